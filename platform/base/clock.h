@@ -1,0 +1,28 @@
+// The clock that everything reads, so that tests can move it.
+#pragma once
+
+#include <cstdint>
+#include <ctime>
+
+namespace os::clock {
+
+double seconds();               // since 1970 UTC
+int64_t milliseconds();         // since 1970 UTC
+int64_t steadyNanoseconds();    // never set back; for differences
+double steadySeconds();
+int64_t processorMicroseconds(); // processor time of the whole process
+
+std::tm localTime(int64_t secondsSince1970);
+std::tm utcTime(int64_t secondsSince1970);
+
+// Out-of-range fields are normalised and daylight saving is found out; -1 when there is no such time.
+int64_t fromLocalTime(std::tm fields);
+int64_t fromUtcTime(std::tm fields);
+
+// For tests: added to what the two clocks read from then on.
+void shiftWall(double seconds);
+void shiftSteady(double seconds);
+void shift(double seconds); // both
+void resetShifts();
+
+}
