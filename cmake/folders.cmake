@@ -32,10 +32,11 @@ endfunction()
 # The whole game in one shared library, as a host loads it.
 function(game_shared_library)
     get_property(libraries GLOBAL PROPERTY GAME_LIBRARIES)
-    list(TRANSFORM libraries REPLACE "(.+)" "$<LINK_LIBRARY:WHOLE_ARCHIVE,\\1>" OUTPUT_VARIABLE whole)
     file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/game.cpp CONTENT "")
     add_library(game SHARED ${CMAKE_BINARY_DIR}/game.cpp)
-    target_link_libraries(game PRIVATE ${whole})
+    target_link_libraries(game PRIVATE ${libraries})
+    list(JOIN libraries "," whole)
+    set_target_properties(game PROPERTIES LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${whole}")
     target_include_directories(game PUBLIC ${PROJECT_SOURCE_DIR})
 endfunction()
 
