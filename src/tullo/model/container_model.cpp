@@ -1,0 +1,36 @@
+#include "src/tullo/model/container_model.h"
+
+#include "src/tullo/assert.h"
+#include "src/tullo/rules/spare_count_manager.h"
+
+namespace tullo {
+
+Items ContainerModel::pop(int count)
+{
+    if (!tlo_assert(count >= 0, "ContainerModel::pop negative count")
+        || !tlo_assert(count <= static_cast<int>(items.size()), "ContainerModel::pop count larger than size"))
+        return {};
+    Items popped(items.end() - count, items.end());
+    items.resize(items.size() - count);
+    return popped;
+}
+
+void ContainerModel::push(const Items& added) { items.insert(items.end(), added.begin(), added.end()); }
+
+ColorId ContainerModel::getTopItemColor() const
+{
+    return tlo_assert(!items.empty(), "should not call this") ? items.back()->getColor() : NO_COLOR;
+}
+
+bool SpareSlotModel::isSpareId(int id)
+{
+    return id >= FIRST_SPARE_SLOT_ID && id < FIRST_SPARE_SLOT_ID + SpareCountManager::getInstance().getSpareCount();
+}
+
+void SpareSlotModel::clear()
+{
+    occupied = false;
+    color = NO_COLOR;
+}
+
+}

@@ -1,0 +1,338 @@
+#include "src/tullo/rules/item_solver.h"
+
+#include "src/tullo/config/levels_config_loader.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstdint>
+#include <span>
+
+namespace tullo {
+namespace {
+
+// A stack of units in one word, the bottom unit in the lowest byte. A unit is the number of its colour, from 1, and a bit that
+// is set while it is hidden; to the player all hidden units look alike.
+using Stack = uint64_t;
+using Unit = uint8_t;
+constexpr int MAX_UNITS = 8;
+constexpr int MAX_STACKS = 64;
+constexpr int MAX_COLORS = 126;
+constexpr Unit HIDDEN = 0x80;
+constexpr Unit NO_UNIT_COLOR = 0xFF; // what a hidden unit shows, and what is known of it once it lies in a spare slot
+
+int sizeOf(Stack stack) { return (std::bit_width(stack) + 7) / 8; }
+Unit unitAt(Stack stack, int index) { return static_cast<Unit>(stack >> 8 * index); }
+Unit shown(Unit unit) { return unit & HIDDEN ? NO_UNIT_COLOR : unit; }
+
+int topRun(Stack stack, int size)
+{
+    const Unit color = shown(unitAt(stack, size - 1));
+    int run = 1;
+    while (run < size && shown(unitAt(stack, size - 1 - run)) == color)
+        ++run;
+    return run;
+}
+
+// A hidden unit that comes to the top is shown, with those of its colour right below.
+Stack reveal(Stack stack)
+{
+    int index = sizeOf(stack) - 1;
+    if (index < 0)
+        return stack;
+    const Unit top = unitAt(stack, index);
+    if (!(top & HIDDEN) || top == NO_UNIT_COLOR)
+        return stack;
+    for (const Unit color = top & ~HIDDEN; index >= 0 && (unitAt(stack, index) & ~HIDDEN) == color; --index)
+        stack &= ~(Stack { HIDDEN } << 8 * index);
+    return stack;
+}
+
+// What the search knows of a board: its stacks, then one more for the spare slots.
+struct Board {
+    std::vector<Stack> stacks;
+    uint64_t givers = 0; // a bit for each stack that can be poured from; every stack can be poured into
+    int spareCapacity = 0;
+    bool isWon = false;
+    bool isTooLarge = false;
+};
+
+class BoardReader {
+public:
+    BoardReader(int fullCount) : fullCount(fullCount) { }
+
+    Board extractState(const BoardItems& boardItems, const Items& spareTops)
+    {
+        bool allDone = true;
+        int unfinishedSpecial = 0;
+        for (const BoardItemModel* item : boardItems) {
+            if (!item->isVisible())
+                continue;
+            const bool plain = item->getType() == BoardItemModelType::BOTTLE;
+            const bool special = item->getType() == BoardItemModelType::COMPLICATED;
+            if (special && item->isDroppable()) {
+                unfinishedSpecial += !isStackCompleted(*item, item->getFullCount());
+            } else if (!(plain && isStackCompleted(*item, fullCount))) {
+                allDone = allDone && (item->isEmpty() || isStackCompleted(*item, fullCount));
+                if (item->isDroppable()) // the others never change
+                    addStack(*item, plain);
+            }
+        }
+        board.isWon = allDone || (LevelsConfigLoader::Instance().hasComplicatedBottle() && unfinishedSpecial == 0);
+        board.isTooLarge
+            |= fullCount < 1 || fullCount > MAX_UNITS || board.stacks.size() > MAX_STACKS || spareTops.size() > MAX_UNITS;
+
+        Stack spares = 0;
+        int held = 0;
+        for (const ItemModel* item : spareTops)
+            if (item && held < MAX_UNITS)
+                spares |= Stack { unitOf(item->getColor()) } << 8 * held++;
+        board.spareCapacity = static_cast<int>(spareTops.size());
+        board.stacks.push_back(spares);
+        return std::move(board);
+    }
+
+private:
+    static bool isStackCompleted(const BoardItemModel& item, int fullCount)
+    {
+        const Items& items = item.getItems();
+        return !items.empty() && static_cast<int>(items.size()) == fullCount && !items.front()->isUnknown()
+            && std::ranges::all_of(items, [&](const ItemModel* unit) { return unit->getColor() == items.front()->getColor(); });
+    }
+
+    void addStack(const BoardItemModel& item, bool plain)
+    {
+        Stack stack = 0;
+        int size = 0;
+        for (const ItemModel* unit : item.getItems()) {
+            if (size == MAX_UNITS) {
+                board.isTooLarge = true;
+                break;
+            }
+            stack |= Stack { static_cast<Unit>(unitOf(unit->getColor()) | (unit->isUnknown() ? HIDDEN : 0)) } << 8 * size++;
+        }
+        if (plain && board.stacks.size() < MAX_STACKS)
+            board.givers |= uint64_t { 1 } << board.stacks.size();
+        board.stacks.push_back(stack);
+    }
+
+    Unit unitOf(ColorId color)
+    {
+        if (color == NO_COLOR)
+            return NO_UNIT_COLOR;
+        auto found = std::ranges::find(colors, color);
+        const auto number = static_cast<size_t>(found - colors.begin()) + 1;
+        if (number > MAX_COLORS)
+            board.isTooLarge = true;
+        else if (found == colors.end())
+            colors.push_back(color);
+        return static_cast<Unit>(std::min<size_t>(number, MAX_COLORS));
+    }
+
+    const int fullCount;
+    Board board;
+    std::vector<ColorId> colors;
+};
+
+// Boards seen, one row of stacks after the other, found again by their hash.
+class VisitedBoards {
+public:
+    explicit VisitedBoards(const std::vector<Stack>& first) : width(first.size()), table(256, -1)
+    {
+        add(first.data(), hashOf(first));
+    }
+
+    int size() const { return static_cast<int>(hashes.size()); }
+    const Stack* row(int index) const { return &rows[index * width]; }
+    uint64_t hash(int index) const { return hashes[index]; }
+
+    static uint64_t hashOf(size_t place, Stack stack)
+    {
+        uint64_t h = (stack + 1 + place) * 0x9E3779B97F4A7C15;
+        h = (h ^ (h >> 32)) * (0xD6E8FEB86659FD93 + 2 * place);
+        return h ^ (h >> 32);
+    }
+
+    // True when the board is new.
+    bool add(const Stack* stacks, uint64_t hash)
+    {
+        size_t slot = hash & (table.size() - 1);
+        for (; table[slot] >= 0; slot = (slot + 1) & (table.size() - 1))
+            if (hashes[table[slot]] == hash && std::equal(stacks, stacks + width, row(table[slot])))
+                return false;
+        table[slot] = size();
+        rows.insert(rows.end(), stacks, stacks + width);
+        hashes.push_back(hash);
+        if (hashes.size() * 2 > table.size())
+            grow();
+        return true;
+    }
+
+private:
+    static uint64_t hashOf(const std::vector<Stack>& stacks)
+    {
+        uint64_t hash = 0;
+        for (size_t place = 0; place < stacks.size(); ++place)
+            hash += hashOf(place, stacks[place]);
+        return hash;
+    }
+
+    void grow()
+    {
+        table.assign(table.size() * 4, -1);
+        for (int index = 0; index < size(); ++index) {
+            size_t slot = hashes[index] & (table.size() - 1);
+            while (table[slot] >= 0)
+                slot = (slot + 1) & (table.size() - 1);
+            table[slot] = index;
+        }
+    }
+
+    const size_t width;
+    std::vector<Stack> rows;
+    std::vector<uint64_t> hashes;
+    std::vector<int> table;
+};
+
+class Search {
+public:
+    Search(const Board& board, int fullCount, int budget)
+        : givers(board.givers)
+        , stackCount(static_cast<int>(board.stacks.size()) - 1)
+        , spareCapacity(board.spareCapacity)
+        , fullCount(fullCount)
+        , budget(budget)
+        , fullOfOnes(~Stack { 0 } / 0xFF >> 8 * (MAX_UNITS - fullCount))
+        , current(board.stacks)
+        , visited(board.stacks)
+    {
+    }
+
+    // Depth first. A finished bottle, and a search that grows beyond the budget, both mean that the player can go on.
+    bool canGoOn()
+    {
+        if (std::any_of(current.begin(), current.end() - 1, [this](Stack stack) { return isStackCompleted(stack); }))
+            return true;
+        open.push_back(0);
+        while (!open.empty()) {
+            const int index = open.back();
+            open.pop_back();
+            std::copy_n(visited.row(index), current.size(), current.begin());
+            currentHash = visited.hash(index);
+            if (expand() || (budget >= 0 && visited.size() - 1 > budget))
+                return true;
+        }
+        return false;
+    }
+
+private:
+    bool isStackCompleted(Stack stack) const
+    {
+        return stack && !(stack & HIDDEN) && (stack & ~(fullOfOnes * HIDDEN)) == (stack & 0xFF) * fullOfOnes;
+    }
+
+    // All moves of the current board; true as soon as one shows that the player can go on.
+    bool expand()
+    {
+        uint64_t empty = 0;
+        for (int i = 0; i < stackCount; ++i) {
+            const int size = sizeOf(current[i]);
+            if (size == 0)
+                empty |= uint64_t { 1 } << i;
+            else if (size < fullCount)
+                receivers[shown(unitAt(current[i], size - 1))] |= uint64_t { 1 } << i;
+        }
+        const bool found = pourAll(empty) || emptySpares(empty);
+        for (int i = 0; i < stackCount; ++i)
+            if (current[i])
+                receivers[shown(unitAt(current[i], sizeOf(current[i]) - 1))] = 0;
+        return found;
+    }
+
+    bool pourAll(uint64_t empty)
+    {
+        const Stack spares = current[stackCount];
+        for (uint64_t left = givers & ~empty; left; left &= left - 1) {
+            const int from = std::countr_zero(left);
+            const Stack source = current[from];
+            const int size = sizeOf(source);
+            const int run = topRun(source, size);
+            const Unit color = shown(unitAt(source, size - 1));
+
+            const uint64_t targets = (receivers[color] | empty) & ~(uint64_t { 1 } << from);
+            for (uint64_t rest = targets; rest; rest &= rest - 1) {
+                const int to = std::countr_zero(rest);
+                const Stack target = current[to];
+                const int targetSize = sizeOf(target);
+                const int kept = size - std::min(run, fullCount - targetSize);
+                const Stack poured = target | source >> 8 * kept << 8 * targetSize;
+                if (isStackCompleted(poured) || visit(from, reveal(source & lowest(kept)), to, poured))
+                    return true;
+            }
+            if (const int held = sizeOf(spares);
+                held < spareCapacity && visit(from, source & lowest(size - 1), stackCount, spares | Stack { color } << 8 * held))
+                return true;
+        }
+        return false;
+    }
+
+    bool emptySpares(uint64_t empty)
+    {
+        const Stack spares = current[stackCount];
+        for (int i = 0; i < sizeOf(spares); ++i) {
+            const Unit color = unitAt(spares, i);
+            const Stack others = (spares & lowest(i)) | (i + 1 < MAX_UNITS ? spares >> 8 * (i + 1) << 8 * i : 0);
+            for (uint64_t rest = receivers[color] | empty; rest; rest &= rest - 1) {
+                const int to = std::countr_zero(rest);
+                const Stack poured = current[to] | Stack { color } << 8 * sizeOf(current[to]);
+                if (isStackCompleted(poured) || visit(stackCount, others, to, poured))
+                    return true;
+            }
+        }
+        return false;
+    }
+
+    static Stack lowest(int units) { return (Stack { 1 } << 8 * units) - 1; } // of fewer than MAX_UNITS
+
+    // The current board with two stacks changed.
+    bool visit(int from, Stack newFrom, int to, Stack newTo)
+    {
+        const Stack oldFrom = current[from];
+        const Stack oldTo = current[to];
+        const uint64_t hash = currentHash - VisitedBoards::hashOf(from, oldFrom) - VisitedBoards::hashOf(to, oldTo)
+            + VisitedBoards::hashOf(from, newFrom) + VisitedBoards::hashOf(to, newTo);
+        current[from] = newFrom;
+        current[to] = newTo;
+        const bool isNew = visited.add(current.data(), hash);
+        current[from] = oldFrom;
+        current[to] = oldTo;
+        if (isNew)
+            open.push_back(visited.size() - 1);
+        return isNew && budget < 0;
+    }
+
+    const uint64_t givers;
+    const int stackCount;
+    const int spareCapacity;
+    const int fullCount;
+    const int budget;
+    const Stack fullOfOnes; // a full stack with 1 in each unit
+    std::vector<Stack> current;
+    uint64_t currentHash = 0;
+    uint64_t receivers[256] = {}; // by the colour they show on top: stacks with room
+    VisitedBoards visited;
+    std::vector<int> open;
+};
+
+}
+
+int ItemSolver::evaluateState(const BoardItems& boardItems, const Items& spareTops, int fullCount, int budget)
+{
+    const Board board = BoardReader(fullCount).extractState(boardItems, spareTops);
+    if (board.isWon)
+        return WON;
+    if (board.isTooLarge)
+        return OPEN;
+    return Search(board, fullCount, budget).canGoOn() ? OPEN : DEAD_END;
+}
+
+}

@@ -1,0 +1,86 @@
+// The running level as it is kept on the device, so that an interrupted one resumes where it was. The bytes are built once and
+// then patched in place; a burst of changes ends in one store.
+#pragma once
+
+#include "src/tullo/model/game_model.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace tullo {
+
+inline constexpr char kGameDataKey[] = "game_data";
+
+// A bottle as it was at one moment.
+struct BoardItemDataWithItems {
+    BoardItemDataWithItems() = default;
+    explicit BoardItemDataWithItems(const BoardItemModel& item);
+
+    BoardItemData data;
+    std::vector<ItemData> items; // bottom first
+};
+
+class Serializer {
+public:
+    // Whether the level was interrupted and can be continued. Changes nothing: no seed is drawn, nothing is deleted.
+    static bool canDeserialize(int level);
+
+    Serializer(GameModel& model, int level, int fullCount);
+    ~Serializer(); // drops a store that is still waiting
+    Serializer(const Serializer&) = delete;
+    Serializer& operator=(const Serializer&) = delete;
+
+    // Either of the two begins the level.
+    bool deserialize(); // false, with the model untouched, when there is nothing to continue
+    void serialize(int seed); // a fresh board; it is stored with its first change
+    int getSeed() const { return seed; }
+
+    // Units in spare slots, once the restored model has its slots.
+    void restoreSpareSlots();
+
+    // Changes are written between these two. The store follows shortly after the commit.
+    void beginTransaction();
+    void commit();
+
+    void onBoardItemChanged(const BoardItemModel* item); // commits by itself
+    void onBoardItemsChanged(const std::vector<const BoardItemModel*>& items);
+    void onBoardItemsChanged(const std::map<int, BoardItemDataWithItems>& items); // by bottle id
+    void onBoardItemAdded(const BoardItemModel* item);
+    void onPackageBagChanged(const PackageBagModel* bag);
+    void onPackageAreaChanged(const ColorCounts& unusedColors);
+    void onSpareSlotsChanged(const vestra::RefVector<SpareSlotModel>& slots);
+
+    // Uses of props 0 to 2 whose effect is not in the saved board yet. 8 bits, wrapping.
+    void addPropUsage(int prop, int amount, bool saveNow);
+    int getPropUsage(int prop) const;
+
+    int getStarCount() const { return starCount; }
+    void setStarCount(int value) { starCount = static_cast<uint16_t>(value); }
+    void setSaveDelay(float seconds) { saveDelay = seconds; }
+
+    void flush(); // stores at once what waits
+    void removeSaveData(); // the player leaves the level
+
+private:
+    void _onBoardItemChanged(const BoardItemModel& item);
+    void writeItem(int index, const BoardItemDataWithItems& item);
+    void _delaySave();
+    void _save();
+    void cancelSave();
+
+    GameModel& model;
+    const int level;
+    const int fullCount;
+    const std::string scheduleKey;
+    int seed = 0;
+    std::vector<uint8_t> board; // header, bottles, units, bags, colours
+    std::vector<uint8_t> spareUnits; // stored behind the moves
+    std::vector<uint8_t> saveBlob; // everything, as it goes into the store
+    uint16_t starCount = 0;
+    bool dirty = false;
+    float saveDelay = 0.1F;
+};
+
+}
