@@ -81,6 +81,7 @@ private:
     };
 
     FileUtils() = default;
+    std::string find(const std::string& name) const;
     std::shared_ptr<const Settings> settings() const;
     void change(const std::function<void(Settings&)>& edit);
 

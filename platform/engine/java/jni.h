@@ -17,10 +17,8 @@
 
 namespace vestra::jni {
 
-// Given by the host. The activity may be null; its class loader, or else the system's, finds the classes.
-void setMachine(JavaVM* machine, jobject activity = nullptr);
+void setMachine(JavaVM* machine); // the host, at start
 JavaVM* vm();
-jobject activity();
 JNIEnv* env(); // of the calling thread, which is attached until it ends; null without a machine
 std::string packageName(); // never empty
 
@@ -29,6 +27,7 @@ std::string toText(jstring text);
 jstring fromText(const std::string& text);
 Data toData(jbyteArray array);
 std::vector<int> toInts(jintArray array);
+std::vector<float> toFloats(jfloatArray array);
 bool isByteArray(jobject object);
 
 // --- References ---------------------------------------------------------------------------------------------------
