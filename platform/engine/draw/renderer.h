@@ -7,27 +7,45 @@
 #include "platform/engine/draw/vertex.h"
 #include "platform/engine/object/matrix.h"
 
+#include <array>
 #include <functional>
 #include <memory>
+#include <vector>
 
 namespace vestra {
 
 class ProgramState;
+class Renderer;
 class Texture2D;
 
 class RenderCommand {
 public:
-    enum class Type { Custom, Group, Quads, Triangles };
+    enum class Type : uint8_t { Custom, Group, Quads, Triangles, WorldQuad };
 
     Type getType() const { return type; }
     float getGlobalOrder() const { return globalOrder; }
 
 protected:
     explicit RenderCommand(Type type) : type(type) { }
-    ~RenderCommand() = default;
+    RenderCommand(const RenderCommand& other) : globalOrder(other.globalOrder), type(other.type) { } // the copy is not queued
+    RenderCommand& operator=(const RenderCommand& other)
+    {
+        globalOrder = other.globalOrder;
+        return *this;
+    }
+    ~RenderCommand()
+    {
+        if (timesQueued > 0)
+            leaveQueue();
+    }
     float globalOrder = 0;
 
 private:
+    friend class Renderer;
+    void leaveQueue(); // its maker dies before the renderer runs
+
+    Renderer* renderer = nullptr;
+    int timesQueued = 0;
     Type type;
 };
 
@@ -80,6 +98,24 @@ public:
     Mat4 transform;
 };
 
+// One quad whose corners are in world space already: the cheapest way for very many.
+class WorldQuadCommand : public RenderCommand {
+public:
+    WorldQuadCommand() : RenderCommand(Type::WorldQuad) { }
+    void init(float globalZ, Texture2D* newTexture, ProgramState* newState, const BlendFunc& newBlend)
+    {
+        globalOrder = globalZ;
+        texture = newTexture;
+        state = newState;
+        blend = newBlend;
+    }
+
+    Texture2D* texture = nullptr;
+    ProgramState* state = nullptr;
+    BlendFunc blend;
+    std::array<DrawnVertex, 4> corners; // top left, bottom left, top right, bottom right
+};
+
 class Renderer {
 public:
     Renderer();
@@ -97,16 +133,44 @@ public:
     bool isRendering() const { return rendering; }
     void setSkipVisibility(bool skip) { skipVisibility = skip; } // every node then counts as visible
     bool checkVisibility(const Mat4& transform, const Size& size) const;
+    bool isInView(float left, float bottom, float right, float top) const // in world points
+    {
+        return skipVisibility || (right >= 0 && top >= 0 && left <= viewSize.width && bottom <= viewSize.height);
+    }
+
+    void resetCounters(); // the director, before each visit of the scene
+
+    // Points of world space that are seen. An open render texture puts its own in place: the size while commands are
+    // queued, the projection while they run.
+    void setViewSize(const Size& size) { viewSize = size; }
+    const Size& getViewSize() const { return viewSize; }
+    void setProjection(const Mat4& matrix) { projection = matrix; }
+    const Mat4& getProjection() const { return projection; }
 
     void addDrawnBatches(int count) { drawnBatches += count; }
     void addDrawnVertices(int count) { drawnVertices += count; }
     int getDrawnBatches() const { return drawnBatches; }
     int getDrawnVertices() const { return drawnVertices; }
-    void resetCounters() { drawnBatches = drawnVertices = 0; }
 
 private:
-    struct Queues;
-    std::unique_ptr<Queues> queues;
+    friend class RenderCommand;
+    friend class GroupCommand;
+    struct Queue {
+        std::vector<RenderCommand*> commands;
+        bool sorted = true;
+    };
+    struct Batch;
+
+    void run(int groupId);
+    void forget(const RenderCommand* command);
+
+    std::vector<std::unique_ptr<Queue>> queues; // by group id; 0 is the scene's own
+    std::vector<int> openGroups { 0 };
+    std::vector<Queue*> runningQueues;
+    std::unique_ptr<Batch> batch;
+
+    Size viewSize;
+    Mat4 projection;
     bool rendering = false;
     bool skipVisibility = false;
     int drawnBatches = 0;

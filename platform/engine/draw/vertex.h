@@ -18,6 +18,14 @@ struct Vertex {
 };
 static_assert(sizeof(Vertex) == 88);
 
+// What of it reaches the graphics card.
+struct DrawnVertex {
+    float x = 0, y = 0, z = 0;
+    Color4B color;
+    Tex2F texCoord;
+};
+static_assert(sizeof(DrawnVertex) == 24);
+
 struct Quad {
     Vertex tl, bl, tr, br;
 };
