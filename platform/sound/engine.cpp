@@ -17,6 +17,12 @@ template <typename... Cases> struct Match : Cases... {
 
 }
 
+Id bankId(const std::string& file)
+{
+    std::string name = file.substr(file.rfind('/') + 1);
+    return getIDFromString(name.substr(0, name.rfind('.')));
+}
+
 Engine* Engine::running() { return theEngine.get(); }
 void Engine::start(const PlatformSettings& settings) { theEngine = std::make_unique<Engine>(settings); }
 void Engine::stop() { theEngine.reset(); }
@@ -27,8 +33,9 @@ Engine::Engine(const PlatformSettings& settings) : sampleRate(settings.sampleRat
         output = std::make_unique<Output>(settings, [this](std::span<Frame> out) { mix(out); });
 }
 
-bool Engine::load(Id id, const std::string& path)
+bool Engine::load(const std::string& file, const std::string& path)
 {
+    Id id = bankId(file);
     {
         std::lock_guard guard(lock);
         if (banks.contains(id))
@@ -37,7 +44,7 @@ bool Engine::load(Id id, const std::string& path)
     std::string error;
     auto bank = Bank::load(path, error);
     if (!bank) {
-        os::log(os::LogError, "sound", "bank " + path + ": " + error);
+        os::log(os::LogError, "sound", file + ": " + error);
         return false;
     }
     std::lock_guard guard(lock);
@@ -45,10 +52,10 @@ bool Engine::load(Id id, const std::string& path)
     return true;
 }
 
-bool Engine::unload(Id id)
+bool Engine::unload(const std::string& file)
 {
     std::lock_guard guard(lock);
-    auto found = banks.find(id);
+    auto found = banks.find(bankId(file));
     if (found == banks.end())
         return false;
     change({},

@@ -10,6 +10,8 @@
 
 namespace sound {
 
+Id bankId(const std::string& file); // from "Common" of "sounds/Common.bnk"
+
 class Engine {
 public:
     using Change = std::function<void(Mixer&)>;
@@ -21,8 +23,8 @@ public:
     static void stop();
     static inline bool manualNext = false; // for the next start
 
-    bool load(Id bank, const std::string& path);
-    bool unload(Id bank);
+    bool load(const std::string& file, const std::string& path); // the bank's name, and where it lies
+    bool unload(const std::string& file);
     PlayingId post(Id event, ObjectId object, NoticeCallback callback);
     void applyChanges();
     void suspend(bool suspend); // at once, for no frame may follow

@@ -22,13 +22,6 @@ void change(std::string what, Engine::Change change)
     locked([&](Engine& engine) { engine.change(std::move(what), std::move(change)); });
 }
 
-// From "Common" of "sounds/Common.bnk".
-Id bankId(const std::string& file)
-{
-    std::string name = file.substr(file.rfind('/') + 1);
-    return getIDFromString(name.substr(0, name.rfind('.')));
-}
-
 std::string shortText(float value)
 {
     char text[32];
@@ -61,25 +54,24 @@ Id getIDFromString(std::string_view name)
 bool loadBank(const std::string& file, Id& bank)
 {
     bank = bankId(file);
-    return Engine::running() && Engine::running()->load(bank, files::find(file));
+    return Engine::running() && Engine::running()->load(file, files::find(file));
 }
 
 void loadBank(const std::string& file, BankCallback callback, Id& bank)
 {
     bank = bankId(file);
     if (Engine* engine = Engine::running()) {
-        engine->worker.post([engine, id = bank, path = files::find(file), callback = std::move(callback)] {
-            callback(id, engine->load(id, path));
-        });
+        engine->worker.post(
+            [=, id = bank, path = files::find(file), callback = std::move(callback)] { callback(id, engine->load(file, path)); });
     }
 }
 
-bool unloadBank(const std::string& file) { return Engine::running() && Engine::running()->unload(bankId(file)); }
+bool unloadBank(const std::string& file) { return Engine::running() && Engine::running()->unload(file); }
 
 void unloadBank(const std::string& file, BankCallback callback)
 {
     if (Engine* engine = Engine::running())
-        engine->worker.post([engine, id = bankId(file), callback = std::move(callback)] { callback(id, engine->unload(id)); });
+        engine->worker.post([=, callback = std::move(callback)] { callback(bankId(file), engine->unload(file)); });
 }
 
 bool registerGameObj(ObjectId object, const std::string&)

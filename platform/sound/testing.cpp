@@ -2,6 +2,8 @@
 
 #include "platform/sound/engine.h"
 
+#include <utility>
+
 namespace sound {
 
 void setManual(bool manual) { Engine::manualNext = manual; }
