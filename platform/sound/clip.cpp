@@ -1,6 +1,7 @@
 #include "platform/sound/clip.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <fstream>
 #include <iterator>
@@ -68,7 +69,8 @@ bool ClipReader::next(Frame& frame)
     if (taken == buffered && !refill())
         return false;
     const float* sample = &buffer[taken * channels];
-    frame = { sample[0], sample[channels - 1] };
+    auto sane = [](float value) { return std::isfinite(value) ? std::clamp(value, -1.f, 1.f) : 0; }; // floats can be anything
+    frame = { sane(sample[0]), sane(sample[channels - 1]) };
     ++taken;
     ++given;
     return true;
