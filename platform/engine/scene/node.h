@@ -66,6 +66,7 @@ public:
     virtual void onEnter();
     virtual void onExit();
     bool isRunning() const { return running; }
+    bool isPaused() const { return paused; }
     virtual void pause(); // this node alone: its actions, timers and bound listeners
     virtual void resume();
     virtual void cleanup(); // ends actions and timers of the whole subtree
@@ -233,7 +234,6 @@ private:
 
     mutable Mat4 toParent;
     mutable bool transformDirty = true;
-    bool transformChanged = true; // since the last visit
     bool sizeChanged = true;
 
     uint8_t opacity = 255, displayedOpacity = 255;
