@@ -12,7 +12,7 @@ public:
     static constexpr int noTag = -1;
 
     Action() = default;
-    Action(const Action& other) : tag(other.tag) { } // a copy has not started
+    Action(const Action& other) : Ref(other), tag(other.tag) { } // a copy has not started
 
     Node* getTarget() const { return target.get(); }
     int getTag() const { return tag; }
