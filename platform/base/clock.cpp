@@ -11,12 +11,14 @@ constexpr double nanosecondsPerSecond = 1e9;
 
 std::atomic<int64_t> wallShift { 0 };
 std::atomic<int64_t> steadyShift { 0 };
+std::atomic<bool> frozen { false };
 
-int64_t wallNanoseconds()
+template <typename Clock> int64_t realNanoseconds()
 {
-    auto now = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() + wallShift;
+    return frozen ? 0 : std::chrono::duration_cast<std::chrono::nanoseconds>(Clock::now().time_since_epoch()).count();
 }
+
+int64_t wallNanoseconds() { return realNanoseconds<std::chrono::system_clock>() + wallShift; }
 
 }
 
@@ -24,11 +26,7 @@ double seconds() { return static_cast<double>(wallNanoseconds()) / nanosecondsPe
 
 int64_t milliseconds() { return wallNanoseconds() / 1'000'000; }
 
-int64_t steadyNanoseconds()
-{
-    auto now = std::chrono::steady_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() + steadyShift;
-}
+int64_t steadyNanoseconds() { return realNanoseconds<std::chrono::steady_clock>() + steadyShift; }
 
 double steadySeconds() { return static_cast<double>(steadyNanoseconds()) / nanosecondsPerSecond; }
 
@@ -74,8 +72,16 @@ void shift(double seconds)
     shiftSteady(seconds);
 }
 
-void resetShifts()
+void freeze(double secondsSince1970)
 {
+    frozen = true;
+    wallShift = static_cast<int64_t>(secondsSince1970 * nanosecondsPerSecond);
+    steadyShift = 0;
+}
+
+void reset()
+{
+    frozen = false;
     wallShift = 0;
     steadyShift = 0;
 }

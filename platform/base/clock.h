@@ -23,6 +23,9 @@ int64_t fromUtcTime(std::tm fields);
 void shiftWall(double seconds);
 void shiftSteady(double seconds);
 void shift(double seconds); // both
-void resetShifts();
+
+// For runs that must repeat: the wall clock shows this moment, and both stand still but for what they are shifted.
+void freeze(double secondsSince1970);
+void reset(); // real time again
 
 }

@@ -9,7 +9,7 @@ class Clock : public testing::Test {
 protected:
     void TearDown() override
     {
-        os::clock::resetShifts();
+        os::clock::reset();
         unsetenv("TZ");
     }
 };

@@ -18,6 +18,7 @@ void Ref::release()
         return;
     if (Lifeline* own = line)
         own->alive = false; // nobody reaches the object any more while it is destroyed
+    count = dying;
     delete this;
 }
 
@@ -32,7 +33,7 @@ Lifeline* Ref::lifeline() const
     if (Lifeline* own = line)
         return own;
     auto* made = new Lifeline;
-    made->alive = count > 0;
+    made->alive = count < dying;
     Lifeline* other = nullptr;
     if (line.compare_exchange_strong(other, made))
         return made;

@@ -40,6 +40,8 @@ public:
     Lifeline* lifeline() const; // made on first use
 
 private:
+    // Set before destruction, so that destructors may pass the object around in a RefPtr.
+    static constexpr unsigned dying = 1u << 30;
     std::atomic<unsigned> count { 1 };
     mutable std::atomic<Lifeline*> line { nullptr };
 };

@@ -52,7 +52,8 @@ public:
     bool launch();
     void enterBackground(); // the hook, then the event "appEnterBackground"; no frames run afterwards
     void enterForeground();
-    void run(); // frames until the end, then background and terminate
+    void run();   // frames until the end, then close()
+    void close(); // the way to the background, then onTerminate()
 
     LanguageType getCurrentLanguage() const;
     std::string getCurrentLanguageCode() const; // "en"

@@ -10,27 +10,6 @@
 namespace vestra {
 
 class CustomEventListener;
-class Sprite;
-
-class KivBatchProtocol {
-public:
-    virtual ~KivBatchProtocol();
-
-    bool isMergeRoot = false; // only these listen for the end of a merge
-
-    void setMergeID(const std::string& id);
-
-    // The id that applies to the node of `protocol`: its own, else the nearest ancestor's.
-    const std::string& getMergeID(KivBatchProtocol* protocol);
-
-    void recursiveProcessNode(KivBatchProtocol* node, const std::string& id);
-    bool processNode(KivBatchProtocol* node, const std::string& id);
-    bool processSprite(Sprite* sprite, const std::string& id);
-
-private:
-    std::string mergeID;
-    RefPtr<CustomEventListener> finishListener;
-};
 
 // What the engine asks of the texture merger. Without one, nothing was ever merged.
 struct MergeResult {
@@ -59,5 +38,27 @@ struct MergeService {
 
 void setMergeService(MergeService* service); // null: none
 MergeService& mergeService();
+
+class KivBatchProtocol {
+public:
+    virtual ~KivBatchProtocol();
+
+    bool isMergeRoot = false; // only these listen for the end of a merge
+
+    void setMergeID(const std::string& id);
+
+    // The id that applies to the node of `protocol`: its own, else the nearest ancestor's.
+    const std::string& getMergeID(KivBatchProtocol* protocol);
+
+    void recursiveProcessNode(KivBatchProtocol* node, const std::string& id);
+    bool processNode(KivBatchProtocol* node, const std::string& id);
+
+    // Looks its pictures up anew in the merged sheets; true when the node has any.
+    virtual bool onMergeFinished(const MergeResult&) { return false; }
+
+private:
+    std::string mergeID;
+    RefPtr<CustomEventListener> finishListener;
+};
 
 }

@@ -60,8 +60,9 @@ public:
     void startLoop();
     bool isLoopStopped() const { return stopped; }
 
+    enum class FrameEnd { Visited, Drawn, Shown };
     void runFrame(); // the present moment's frame; the host calls it
-    void runFrame(float dt, bool drawn = true); // a frame of a given length
+    void runFrame(float dt, FrameEnd end = FrameEnd::Shown); // a frame of a given length
     void advance(float seconds, float step = 1 / 60.f); // for tests: frames without waiting, clocks included; the last is drawn
 
     void end(const std::string& reason = {}); // closes the application after the current frame
@@ -71,7 +72,7 @@ public:
 
 private:
     Director();
-    void drawScene();
+    void drawScene(FrameEnd end);
 
     std::unique_ptr<Scheduler> scheduler;
     std::unique_ptr<ActionManager> actions;

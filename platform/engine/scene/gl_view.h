@@ -10,6 +10,9 @@
 
 namespace vestra {
 
+class Image;
+class TextInputReceiver;
+
 enum class ResolutionPolicy { WidthFixed, HeightFixed }; // the other side follows the screen's shape
 
 struct GLContextAttributes {
@@ -44,15 +47,23 @@ public:
     void touchesEnded(int count, const intptr_t ids[], const float xs[], const float ys[]);
     void touchesCancelled(int count, const intptr_t ids[], const float xs[], const float ys[]);
 
+    // What is typed goes to the receiver; null ends it. A plain pointer: who dies takes itself off.
+    void setTextInputReceiver(TextInputReceiver* receiver);
+    TextInputReceiver* getTextInputReceiver() const { return textInput; }
+
     void pollInput(); // hands the window's events on
+    void clear();
     void swapBuffers();
+    RefPtr<Image> capture() const; // what is drawn but not yet shown, opaque
 
 private:
     struct Window;
-    GLView() = default;
+    GLView();
+    void keepShape();
     void handTouches(int phase, int count, const intptr_t ids[], const float xs[], const float ys[]);
 
     std::unique_ptr<Window> window;
+    TextInputReceiver* textInput = nullptr;
     Size designSize;
     ResolutionPolicy policy = ResolutionPolicy::WidthFixed;
 };
