@@ -238,7 +238,7 @@ private:
     void parseEscape(std::string& result)
     {
         char c = peek();
-        ++position;
+        position += position < text.size();
         switch (c) {
         case '"':
         case '\\':

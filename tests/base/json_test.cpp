@@ -41,17 +41,15 @@ TEST(Json, answersEmptyForAnotherType)
 TEST(Json, refusesMalformedTexts)
 {
     const std::string deep(100'000, '[');
-    for (const std::string& text : { std::string(), std::string("{"), std::string("[1,]"), std::string("01"), std::string("1 2"),
-             std::string("\"a"), std::string("\"\\u12\""), std::string("nul"), std::string("// c\n1"), deep }) {
+    for (const std::string& text :
+        { std::string(), std::string("{"), std::string("[1,]"), std::string("01"), std::string("1 2"), std::string("\"a"),
+            std::string("\"\\u12\""), std::string("{\"a\\"), std::string("nul"), std::string("// c\n1"), deep }) {
         std::string error;
         EXPECT_TRUE(Json::parse(text, error).is_null());
         EXPECT_NE(error, "") << text.substr(0, 20);
     }
 }
 
-TEST(Json, passesOverCommentsWhenAsked)
-{
-    EXPECT_EQ(parsed("/* a */ [1, // b\n 2] // end", json11::COMMENTS), parsed("[1, 2]"));
-}
+TEST(Json, passesOverCommentsWhenAsked) { EXPECT_EQ(parsed("/* a */ [1, // b\n 2] // end", json11::COMMENTS), parsed("[1, 2]")); }
 
 }
