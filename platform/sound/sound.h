@@ -7,7 +7,6 @@
 #include <functional>
 #include <string>
 #include <string_view>
-#include <vector>
 
 namespace sound {
 
@@ -73,12 +72,5 @@ void renderAudio();
 // Sounds and notices stand still until the wake-up; what is posted meanwhile starts then.
 void suspend();
 void wakeupFromSuspend();
-
-// For tests. In manual mode, chosen before the start, time moves only here. Returns the stereo samples of that time,
-// after all notices that fell into it have been delivered.
-void setManual(bool manual);
-std::vector<float> advance(int milliseconds);
-std::vector<std::string> takeHistory(); // "post Bottle_full", "parameter Level 3", "stop 7": since the last call
-void failStart(std::string part); // "memory", "streams", "files", "engine", "music" or "profiler"; empty: none
 
 }

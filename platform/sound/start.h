@@ -11,11 +11,9 @@ namespace sound {
 struct MemorySettings { };
 struct StreamSettings { };
 struct StreamDeviceSettings {
-    bool useStreamCache = false; // keeps sound files in memory instead of reading them each time they play
+    bool useStreamCache = false; // sound files of loaded banks are in memory either way
 };
-struct EngineSettings {
-    int maximumVoices = 64;
-};
+struct EngineSettings { };
 struct PlatformSettings {
     int sampleRate = 44100;
     int framesPerBlock = 512;
@@ -43,6 +41,7 @@ namespace files {
 bool initAndroidIO(void* javaVM, void* activity);
 bool init(const StreamDeviceSettings& settings, bool deferredOpen);
 bool addBasePath(const std::string& folder); // false for a folder that does not exist; "assets/" is the package
+std::string find(const std::string& file); // through the base paths, in the order added; empty when missing
 void term();
 }
 

@@ -11,6 +11,9 @@ class Action : public Ref {
 public:
     static constexpr int noTag = -1;
 
+    Action() = default;
+    Action(const Action& other) : Ref(other), tag(other.tag) { } // a copy has not started
+
     Node* getTarget() const { return target.get(); }
     int getTag() const { return tag; }
     void setTag(int newTag) { tag = newTag; }
@@ -41,15 +44,16 @@ private:
 // Runs over a duration: update() goes from 0 to exactly 1.
 class ActionInterval : public FiniteTimeAction {
 public:
+    ActionInterval() = default;
+    ActionInterval(const ActionInterval& other) : FiniteTimeAction(other) { }
     bool initWithDuration(float seconds);
 
     void startWithTarget(Node* node) override;
     void step(float dt) override;
     bool isDone() const override { return done; }
-    float getElapsed() const { return elapsed; }
 
 private:
-    float elapsed = 0;
+    double elapsed = 0;
     bool first = true;
     bool done = false;
 };
@@ -57,6 +61,9 @@ private:
 // Happens at once: update() runs a single time.
 class ActionInstant : public FiniteTimeAction {
 public:
+    ActionInstant() = default;
+    ActionInstant(const ActionInstant& other) : FiniteTimeAction(other) { }
+
     void startWithTarget(Node* node) override;
     void step(float dt) override;
     void update(float) override { }
@@ -79,5 +86,22 @@ public:
 protected:
     RefPtr<ActionInterval> inner;
 };
+
+// Both results live to the end of the frame unless somebody keeps them.
+template <typename T, typename... Arguments> T* makeAction(const Arguments&... arguments)
+{
+    auto* action = new T;
+    if constexpr (sizeof...(arguments) > 0)
+        action->initWithDuration(arguments...); // cannot fail
+    action->autorelease();
+    return action;
+}
+
+template <typename T> T* cloneOf(const T& action)
+{
+    auto* copy = new T(action);
+    copy->autorelease();
+    return copy;
+}
 
 }

@@ -31,6 +31,9 @@ public:
     void dispatchKey(KeyCode code, bool pressed);
 
 private:
+    void beginTouch(int64_t id, Vec2 point);
+    void continueTouch(TouchPhase phase, int64_t id, Vec2 point);
+
     struct Listeners;
     std::unique_ptr<Listeners> listeners;
 };

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace vestra {
+
+class Device {
+public:
+    static int getDPI(); // 160 when the display doesn't tell
+    static void setDPI(int dpi); // for tests; 0 asks the display again
+};
+
+}

@@ -1,0 +1,16 @@
+// Texts that run from right to left, put in the order in which they are drawn.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace vestra {
+
+bool hasRightToLeft(std::u32string_view text); // Arabic, Hebrew and the like, anywhere
+bool beginsRightToLeft(std::u32string_view text); // so runs the paragraph
+
+// One line, left to right as drawn: brackets mirrored, Arabic letters joined, marks behind their letters.
+// A lam-alef becomes one character; U+FEFF stands in the place of the other.
+std::u32string visualOrder(std::u32string_view line, bool rightToLeftParagraph);
+
+}

@@ -1,0 +1,13 @@
+#include "platform/engine/text/localization.h"
+
+#include "platform/engine/scene/component.h"
+
+namespace vestra {
+
+static LabelTexts keysAsTexts;
+static LabelTexts* installed = &keysAsTexts;
+
+void setLabelTexts(LabelTexts* texts) { installed = texts ? texts : &keysAsTexts; }
+LabelTexts& labelTexts() { return *installed; }
+
+}

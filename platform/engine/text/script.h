@@ -1,0 +1,36 @@
+// Which writing a character belongs to, as far as the layout of texts depends on it.
+#pragma once
+
+namespace vestra {
+
+enum class Script { Other, Cjk, Arabic, Cyrillic };
+
+inline constexpr Script scriptOf(char32_t code)
+{
+    struct Range {
+        char32_t first, last;
+        Script script;
+    };
+    constexpr Range ranges[] = {
+        { 0x0400, 0x052F, Script::Cyrillic },
+        { 0x0600, 0x06FF, Script::Arabic },
+        { 0x0750, 0x077F, Script::Arabic },
+        { 0x08A0, 0x08FF, Script::Arabic },
+        { 0x1100, 0x11FF, Script::Cjk }, // Hangul letters
+        { 0x2E80, 0x9FFF, Script::Cjk }, // radicals, punctuation, kana, ideographs
+        { 0xA960, 0xA97F, Script::Cjk },
+        { 0xAC00, 0xD7FF, Script::Cjk }, // Hangul
+        { 0xF900, 0xFAFF, Script::Cjk },
+        { 0xFB50, 0xFDFF, Script::Arabic }, // presentation forms
+        { 0xFE70, 0xFEFE, Script::Arabic },
+        { 0xFF00, 0xFFEF, Script::Cjk }, // wide forms
+        { 0x20000, 0x3FFFF, Script::Cjk },
+    };
+    for (const Range& range : ranges) {
+        if (code >= range.first && code <= range.last)
+            return range.script;
+    }
+    return Script::Other;
+}
+
+}
