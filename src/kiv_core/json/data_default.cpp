@@ -1,0 +1,69 @@
+#include "src/kiv_core/json/data_default.h"
+
+#include "platform/engine/file/file_utils.h"
+#include "platform/engine/file/user_defaults.h"
+#include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/scene/director.h"
+
+#include <limits>
+
+using vestra::FileUtils;
+using vestra::UserDefaults;
+
+namespace kivcore {
+
+DataDefault::~DataDefault()
+{
+    if (backListener)
+        vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(backListener.get());
+    flush();
+}
+
+void DataDefault::setMainDataKey(const std::string& key, bool)
+{
+    changed = false;
+    if (key == mainDataKey)
+        return;
+    mainDataKey = key;
+    readJsonData();
+}
+
+void DataDefault::setBackEvent(const std::string& eventName)
+{
+    if (backListener)
+        return;
+    backListener = vestra::CustomEventListener::create(eventName, [this](vestra::CustomEvent*) { toBackground(); });
+    vestra::Director::getInstance()->getEventDispatcher()->addListener(backListener.get(), std::numeric_limits<int>::max());
+}
+
+void DataDefault::readJsonData()
+{
+    const std::string text = fileMode ? FileUtils::getInstance()->getStringFromFile(filePath())
+                                      : UserDefaults::getInstance()->getStringForKey(mainDataKey);
+    if (!text.empty())
+        initWithString(text);
+}
+
+void DataDefault::flush()
+{
+    if (changed && store(dumpString()))
+        changed = false;
+}
+
+bool DataDefault::store(const std::string& text) const
+{
+    if (fileMode)
+        return FileUtils::getInstance()->writeStringToFile(text, filePath());
+    UserDefaults::getInstance()->setStringForKey(mainDataKey, text);
+    return UserDefaults::getInstance()->getStringForKey(mainDataKey) == text; // not so when the disk is full
+}
+
+void DataDefault::clearData()
+{
+    document.clear();
+    changed = false;
+}
+
+std::string DataDefault::filePath() const { return FileUtils::getInstance()->getWritablePath() + mainDataKey + ".json"; }
+
+}

@@ -1,0 +1,14 @@
+#include "src/kiv_core/storage/data_save.h"
+
+#include "platform/engine/file/file_utils.h"
+#include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/scene/director.h"
+
+void DataSave::install()
+{
+    vestra::FileUtils::getInstance()->setWritablePaths([] { return getInstance()->SyncSpace()->getWritablePath(); },
+        [] { return getInstance()->InsyncSpace()->getWritablePath(); });
+    vestra::UserDefaults::setSpaceHook([] { return getInstance()->SyncSpace(); });
+    vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
+        "appEnterBackground", [](vestra::CustomEvent*) { getInstance()->backupSpaces(); });
+}

@@ -1,0 +1,79 @@
+#include "tests/kiv_core/storage/session.h"
+
+#include "platform/base/device.h"
+#include "platform/base/log.h"
+#include "platform/engine/file/file_utils.h"
+
+#include <csignal>
+#include <fstream>
+#include <sstream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string contentOf(const fs::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    return { std::istreambuf_iterator<char>(file), {} };
+}
+
+}
+
+Sessions::Sessions()
+{
+    std::string name = (fs::temp_directory_path() / "sessions_XXXXXX").string();
+    folder = mkdtemp(name.data());
+    fs::create_directories(folder / "writable");
+    fs::create_directories(folder / "assets");
+}
+
+Sessions::~Sessions() { fs::remove_all(folder); }
+
+void Sessions::prepare()
+{
+    os::setAssetFolder((folder / "assets").string());
+    vestra::FileUtils::getInstance()->setPlatformWritablePath((folder / "writable/").string());
+    auto lines = std::make_shared<std::ofstream>(folder / "log");
+    os::setLogSink([lines](int, const std::string& tag, const std::string& text) { *lines << tag << ": " << text << std::endl; });
+}
+
+std::string Sessions::session(const std::function<std::string()>& play)
+{
+    const fs::path answer = folder / "answer";
+    fs::remove(answer);
+    pid_t child = fork();
+    if (child == 0) {
+        prepare();
+        std::string text = play();
+        std::ofstream(answer, std::ios::binary) << text;
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    log = contentOf(folder / "log");
+    return status == 0 ? contentOf(answer) : "crashed";
+}
+
+void Sessions::killedSession(const std::function<void()>& play, int microseconds)
+{
+    pid_t child = fork();
+    if (child == 0) {
+        prepare();
+        play();
+        _exit(0);
+    }
+    usleep(microseconds);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+}
+
+std::string Sessions::writeAsset(const std::string& name, const std::string& content)
+{
+    const fs::path path = folder / "assets" / name;
+    fs::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << content;
+    return path;
+}
