@@ -34,6 +34,8 @@ private:
         yaml_event_t event;
         if (!yaml_parser_parse(&parser, &event))
             fail(parser.problem ? parser.problem : "unreadable", parser.problem_mark);
+        if (!hasKey)
+            line = event.start_mark.line + 1;
         std::unique_ptr<yaml_event_t, decltype(&yaml_event_delete)> release(&event, &yaml_event_delete);
 
         switch (event.type) {
@@ -80,7 +82,7 @@ private:
     size_t add(YamlNode::Kind kind)
     {
         size_t id = entries.size();
-        entries.push_back({ .kind = kind, .hasKey = hasKey, .key = std::move(key) });
+        entries.push_back({ .kind = kind, .hasKey = hasKey, .line = line, .key = std::move(key) });
         key.clear();
         hasKey = false;
         if (!parents.empty())
@@ -100,6 +102,7 @@ private:
     std::vector<size_t> parents; // the open maps and sequences, outermost first
     std::string key; // waits for its value
     bool hasKey = false;
+    size_t line = 0; // of the next entry, its key included
 };
 
 }

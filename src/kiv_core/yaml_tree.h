@@ -30,6 +30,7 @@ public:
     const std::string& key() const { return entry().key; } // empty without one
     const std::string& value() const { return entry().value; } // empty for a map or sequence
     bool isQuoted() const { return entry().quoted; }
+    size_t line() const { return entry().line; } // from 1
     bool isNullScalar() const; // unquoted, and nothing, "~", "null", "Null" or "NULL"
 
     size_t size() const { return entry().children.size(); }
@@ -40,6 +41,7 @@ public:
         Kind kind = Scalar;
         bool hasKey = false;
         bool quoted = false;
+        size_t line = 0;
         std::string key {};
         std::string value {};
         std::vector<size_t> children {};

@@ -1,0 +1,66 @@
+// Builds the content package. Each builder names its jobs; those run whose sources have changed since the last time.
+//
+// A new builder: a function in builders.h, a line in its table, and its code in a file of the builder's name.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace content {
+
+using Path = std::filesystem::path;
+
+// Something in a source file that a person must mend.
+struct ContentError : std::runtime_error {
+    ContentError(Path file, size_t line, const std::string& message)
+        : std::runtime_error(message)
+        , file(std::move(file))
+        , line(line)
+    {
+    }
+    Path file;
+    size_t line; // from 1; 0: the whole file
+};
+
+// The sources.
+struct Content {
+    Path folder;
+
+    // Files below a folder of the content, with this extension (any, when empty), in the order of their names.
+    std::vector<Path> files(const Path& below, std::string_view extension = {}) const;
+    std::vector<Path> folders(const Path& below) const; // those right in it
+};
+
+// Where a job puts what it has made.
+class Package {
+public:
+    Package(Path folder) : folder(std::move(folder)) { }
+    void write(const std::string& name, std::string_view bytes); // under the name by which the game asks for it
+    const std::vector<std::string>& written() const { return names; }
+
+private:
+    Path folder;
+    std::vector<std::string> names;
+};
+
+struct Job {
+    std::string name;
+    std::vector<Path> sources; // the builder's own code is always one
+    std::function<void(Package&)> run; // on any thread; throws ContentError
+};
+
+struct Builder {
+    std::string name; // its code: tool/NAME.cpp and further files that begin so
+    std::vector<Job> (*jobs)(const Content&);
+};
+
+std::string readFile(const Path& file);
+
+// One builder after the other, the jobs of one side by side. Errors go to standard error; false when there were any.
+bool build(const Content& content, const Path& output, const std::vector<Builder>& builders);
+
+}
