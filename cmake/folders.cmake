@@ -5,13 +5,18 @@ find_package(benchmark REQUIRED)
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 
-# game_library(USES folder... PUBLIC library... PRIVATE library...)
+# game_library(USES folder... PUBLIC library... PRIVATE library... PROTOS file...)
 #   USES: the folders of this repository whose headers may be included.
 #   PUBLIC, PRIVATE: packaged libraries, by CMake target or pkg-config name (pkg:sdl2).
+#   PROTOS: message schemas; `schema/a.proto` gives the header "src/<folder>/schema/a.pb.h".
 function(game_library)
-    cmake_parse_arguments(FOLDER "" "" "USES;PUBLIC;PRIVATE" ${ARGN})
+    cmake_parse_arguments(FOLDER "" "" "USES;PUBLIC;PRIVATE;PROTOS" ${ARGN})
     get_filename_component(name ${CMAKE_CURRENT_SOURCE_DIR} NAME)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+    if(FOLDER_PROTOS)
+        _game_messages(sources ${FOLDER_PROTOS})
+        list(APPEND FOLDER_PUBLIC pkg:protobuf-lite)
+    endif()
 
     if(sources)
         add_library(${name} STATIC ${sources})
@@ -19,6 +24,7 @@ function(game_library)
         _game_packages(public ${FOLDER_PUBLIC})
         target_link_libraries(${name} PUBLIC ${FOLDER_USES} ${public} PRIVATE ${private})
         target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+        target_include_directories(${name} SYSTEM PUBLIC ${CMAKE_BINARY_DIR}/generated)
         set_property(GLOBAL APPEND PROPERTY GAME_LIBRARIES ${name})
         set_property(GLOBAL APPEND PROPERTY GAME_PACKAGES ${public} ${private})
     else()
@@ -39,6 +45,23 @@ function(game_shared_library)
     set_target_properties(game PROPERTIES LINKER_LANGUAGE CXX)
     target_link_libraries(game PRIVATE ${packages})
     target_include_directories(game PUBLIC ${PROJECT_SOURCE_DIR})
+endfunction()
+
+function(_game_messages sources)
+    set(generated ${CMAKE_BINARY_DIR}/generated)
+    file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+    foreach(proto ${ARGN})
+        string(REGEX REPLACE "\\.proto$" ".pb" output ${generated}/${folder}/${proto})
+        add_custom_command(
+            OUTPUT ${output}.cc ${output}.h
+            COMMAND ${CMAKE_COMMAND} -E make_directory ${generated}
+            COMMAND protoc --cpp_out=${generated} -I${PROJECT_SOURCE_DIR} ${folder}/${proto}
+            WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
+            DEPENDS ${proto}
+        )
+        list(APPEND ${sources} ${output}.cc)
+    endforeach()
+    set(${sources} ${${sources}} PARENT_SCOPE)
 endfunction()
 
 function(_game_packages result)
