@@ -1,0 +1,35 @@
+// One HTTP request with its answer, on the calling thread. Redirects are followed, certificates checked.
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace vestra {
+
+struct Transfer {
+    std::string url;
+    std::string method = "GET";
+    std::vector<std::string> headers; // "Name: value"
+    std::string body;
+
+    double connectSeconds = 30;
+    double silentSeconds = 60; // without a byte
+    double allSeconds = 0; // from start to end; 0 is as long as it takes
+    const std::atomic<bool>* cancelled = nullptr; // looked at several times a second
+
+    // Gets the body as it comes, still packed. `expected` is its whole length, 0 when unknown. False stops.
+    std::function<bool(int status, std::string_view part, uint64_t expected)> receive;
+
+    struct Result {
+        int status = 0; // 0: no whole answer came
+        int error = 0;
+        std::string text;
+    };
+    Result run() const;
+};
+
+}

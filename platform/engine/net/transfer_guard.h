@@ -1,0 +1,29 @@
+// Ends a transfer that takes too long or is wanted no more, whatever it is waiting for.
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <mutex>
+
+namespace vestra {
+
+class TransferGuard {
+public:
+    TransferGuard(double seconds, const std::atomic<bool>* cancelled); // 0 seconds: no limit
+    ~TransferGuard();
+    void watch(int socket); // the one in use from now on
+
+private:
+    using Clock = std::chrono::steady_clock; // the network keeps real time
+
+    static void patrol();
+    void check();
+
+    Clock::time_point end;
+    const std::atomic<bool>* cancelled;
+    std::mutex mutex;
+    int socket = -1; // a duplicate: it stays ours until we close it
+    bool ended = false;
+};
+
+}
