@@ -68,6 +68,7 @@ public:
     int getGroupId() const { return groupId; }
 
 private:
+    friend class Renderer;
     int groupId;
 };
 
@@ -161,15 +162,19 @@ private:
     };
     struct Batch;
 
+    Queue& queueOf(int groupId);
     void run(int groupId);
+    void draw(RenderCommand* command);
     void forget(const RenderCommand* command);
+    static void drop(Queue& queue);
 
     std::vector<std::unique_ptr<Queue>> queues; // by group id; 0 is the scene's own
     std::vector<int> openGroups { 0 };
-    std::vector<Queue*> runningQueues;
+    std::vector<std::unique_ptr<Queue>> running; // one inside the other
+    std::vector<std::unique_ptr<Queue>> spare; // keep their memory
     std::unique_ptr<Batch> batch;
 
-    Size viewSize;
+    Size viewSize { 1e9f, 1e9f }; // everything, until the first frame
     Mat4 projection;
     bool rendering = false;
     bool skipVisibility = false;

@@ -62,6 +62,7 @@ public:
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
     void delayDraw() override;
     std::string getDescription() const override;
+    bool onMergeFinished(const MergeResult& result) override;
 
 protected:
     void updateColor() override { colorDirty = true; }
@@ -75,15 +76,19 @@ private:
     void fitBlendToTexture();
     void updateGeometry();
     void updateVertexColor();
+    void placeCorners(const Mat4& transform);
 
     RefPtr<Texture2D> texture;
     BlendFunc blend = BlendFunc::ALPHA_PREMULTIPLIED;
     WorldQuadCommand command;
     Vec2 low, high; // the drawn rectangle in the node's space
 
-    bool geometryDirty = true, colorDirty = true;
+    struct {
+        Vec2 low, high;
+    } bounds; // of the corners in world space
+
+    bool geometryDirty = true, geometryMoved = true, colorDirty = true;
     bool opacityModifiesRGB = true;
-    bool inView = false;
     bool materialEnabled = false;
     bool rotated = false, flippedX = false, flippedY = false, stretching = true;
     int8_t copyFlipX = 0, copyFlipY = 0;

@@ -32,6 +32,8 @@ public:
     void removeAll();
 
 private:
+    template <typename Condition> void removeWhere(Condition condition);
+
     std::unordered_map<std::string, RefVector<SpriteFrame>> frames; // in the order of adding
     std::unordered_set<std::string> loadedSheets;
 };

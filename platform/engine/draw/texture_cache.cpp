@@ -1,0 +1,279 @@
+#include "platform/engine/draw/texture_cache.h"
+
+#include "platform/base/log.h"
+#include "platform/engine/action/scheduler.h"
+#include "platform/engine/file/file_utils.h"
+#include "platform/engine/scene/config.h"
+#include "platform/engine/scene/director.h"
+#include "platform/engine/scene/gl_view.h"
+
+#include <GLES2/gl2.h>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <sstream>
+#include <thread>
+
+namespace vestra {
+
+namespace {
+
+std::string withExtension(const std::string& path, const std::string& extension)
+{
+    return path.substr(0, path.rfind('.')) + extension;
+}
+
+// Where a picture lies, in the formats it may have been replaced by; the placeholder's place when it lies nowhere.
+std::string findPicture(const std::string& path)
+{
+    FileUtils& files = *FileUtils::getInstance();
+    std::string found = files.fullPathForFilename(path);
+    if (found.empty() && VestraConfig::isPictureReplaceAstc())
+        found = files.fullPathForFilename(withExtension(path, ".astc"));
+    if (found.empty() && VestraConfig::isPictureReplaceWebp())
+        found = files.fullPathForFilename(withExtension(path, ".webp"));
+    const std::string placeholder = VestraConfig::getDefaultEmptyPic();
+    if (found.empty() && !placeholder.empty() && path != "(null).tiff")
+        found = files.fullPathForFilename(placeholder);
+    return found;
+}
+
+// A screen with fewer pixels than the design has points shows pictures smaller than they are.
+void smoothWhenShrunk(Texture2D& texture)
+{
+    const GLView* view = Director::getInstance()->getGLView();
+    if (!view || view->getScaleX() >= 1)
+        return;
+    texture.generateMipmap();
+    texture.setTexParameters({ GL_LINEAR_MIPMAP_NEAREST, GL_LINEAR, GL_CLAMP_TO_EDGE, GL_CLAMP_TO_EDGE });
+}
+
+}
+
+// --- The loading threads ----------------------------------------------------------------------------------------------
+
+struct TextureCache::Loader {
+    struct Request {
+        std::string fullPath; // empty: nothing to load
+        std::function<void(Texture2D*)> done;
+        RefPtr<Image> image;
+        bool needsReading = false;
+        bool taken = false;
+        bool ready = false;
+    };
+
+    TextureCache& cache;
+    std::mutex mutex;
+    std::condition_variable wake;
+    std::deque<std::shared_ptr<Request>> requests; // in the order of the calls
+    std::vector<std::thread> threads;
+    std::shared_ptr<bool> alive = std::make_shared<bool>(true); // looked at on the engine thread only
+    bool ending = false;
+
+    explicit Loader(TextureCache& cache) : cache(cache)
+    {
+        const int count = VestraConfig::isAddImageAsyncWith2Threads() ? 2 : 1;
+        for (int i = 0; i < count; ++i)
+            threads.emplace_back([this] { work(); });
+    }
+
+    ~Loader()
+    {
+        *alive = false;
+        {
+            std::lock_guard lock(mutex);
+            ending = true;
+        }
+        wake.notify_all();
+        for (std::thread& thread : threads)
+            thread.join();
+    }
+
+    void add(std::string fullPath, std::function<void(Texture2D*)> done)
+    {
+        auto request = std::make_shared<Request>();
+        std::lock_guard lock(mutex);
+        request->needsReading = !fullPath.empty() && !cache.textures.contains(fullPath);
+        for (const auto& other : requests)
+            request->needsReading &= other->fullPath != fullPath;
+        request->fullPath = std::move(fullPath);
+        request->done = std::move(done);
+        request->ready = !request->needsReading;
+        requests.push_back(request);
+        if (request->needsReading)
+            wake.notify_one();
+        else
+            announce();
+    }
+
+    void announce()
+    {
+        runOnEngineThread([this, stillAlive = alive] {
+            if (*stillAlive)
+                deliver();
+        });
+    }
+
+    std::shared_ptr<Request> takeNext()
+    {
+        for (const auto& request : requests) {
+            if (request->needsReading && !request->taken) {
+                request->taken = true;
+                return request;
+            }
+        }
+        return nullptr;
+    }
+
+    void work()
+    {
+        std::unique_lock lock(mutex);
+        while (!ending) {
+            const std::shared_ptr<Request> request = takeNext();
+            if (!request) {
+                wake.wait(lock);
+                continue;
+            }
+            lock.unlock();
+            auto image = makeRef<Image>();
+            const bool loaded = image->loadFile(request->fullPath);
+            lock.lock();
+            if (loaded)
+                request->image = std::move(image);
+            request->ready = true;
+            announce();
+        }
+    }
+
+    // Hands out what is finished, up to the first request that is not.
+    void deliver()
+    {
+        const std::shared_ptr<bool> stillAlive = alive;
+        while (*stillAlive) {
+            std::shared_ptr<Request> request;
+            {
+                std::lock_guard lock(mutex);
+                if (requests.empty() || !requests.front()->ready)
+                    return;
+                request = requests.front();
+                requests.pop_front();
+            }
+            RefPtr<Texture2D> texture = cache.getTexture(request->fullPath);
+            if (!texture && request->image)
+                texture = cache.addPicture(*request->image, request->fullPath);
+            else if (!texture && !request->needsReading && !request->fullPath.empty())
+                texture = cache.addImage(request->fullPath); // removed since the request
+            if (request->done)
+                request->done(texture);
+        }
+    }
+};
+
+// --- The cache --------------------------------------------------------------------------------------------------------
+
+TextureCache::TextureCache() = default;
+
+TextureCache::~TextureCache() = default;
+
+TextureCache::Textures::const_iterator TextureCache::find(const std::string& key) const
+{
+    auto found = textures.find(key);
+    if (found == textures.end() && !key.empty())
+        found = textures.find(FileUtils::getInstance()->fullPathForFilename(key));
+    return found;
+}
+
+Texture2D* TextureCache::addPicture(const Image& image, const std::string& key)
+{
+    auto texture = makeRef<Texture2D>();
+    if (!texture->load(image))
+        return nullptr;
+    texture->setPath(key);
+    smoothWhenShrunk(*texture);
+    return textures[key] = texture;
+}
+
+Texture2D* TextureCache::addImage(const std::string& path)
+{
+    if (path.empty())
+        return nullptr;
+    const std::string fullPath = findPicture(path);
+    if (fullPath.empty())
+        return nullptr;
+    if (auto known = textures.find(fullPath); known != textures.end())
+        return known->second;
+    auto image = makeRef<Image>();
+    return image->loadFile(fullPath) ? addPicture(*image, fullPath) : nullptr;
+}
+
+Texture2D* TextureCache::addImage(Image* image, const std::string& key)
+{
+    if (auto known = textures.find(key); known != textures.end())
+        return known->second;
+    auto texture = makeRef<Texture2D>();
+    if (!image || !texture->load(*image))
+        return nullptr;
+    texture->setPath(image->getPath());
+    return textures[key] = texture;
+}
+
+void TextureCache::addImageAsync(const std::string& path, std::function<void(Texture2D*)> done)
+{
+    if (!loader)
+        loader = std::make_unique<Loader>(*this);
+    loader->add(path.empty() ? "" : findPicture(path), std::move(done));
+}
+
+Texture2D* TextureCache::reloadImage(const std::string& path)
+{
+    auto known = find(path);
+    if (known == textures.end())
+        return addImage(path);
+    auto image = makeRef<Image>();
+    if (!image->loadFile(known->first) || !known->second->load(*image))
+        return nullptr;
+    smoothWhenShrunk(*known->second);
+    return known->second;
+}
+
+Texture2D* TextureCache::getTexture(const std::string& key) const
+{
+    auto found = find(key);
+    return found == textures.end() ? nullptr : found->second.get();
+}
+
+void TextureCache::removeTexture(const std::string& key)
+{
+    auto found = find(key);
+    if (found != textures.end())
+        textures.erase(found);
+}
+
+void TextureCache::removeTexture(Texture2D* texture)
+{
+    std::erase_if(textures, [texture](const auto& entry) { return entry.second.get() == texture; });
+}
+
+void TextureCache::removeUnused()
+{
+    std::erase_if(textures, [](const auto& entry) { return entry.second->getReferenceCount() == 1; });
+}
+
+std::string TextureCache::getDescription() const
+{
+    static constexpr int bits[] = { 32, 24, 8, 16 }; // by PixelFormat
+    std::ostringstream text;
+    int64_t total = 0;
+    for (const auto& [key, texture] : textures) {
+        const int depth = bits[static_cast<int>(texture->getFormat())];
+        const int64_t bytes = static_cast<int64_t>(texture->getPixelWidth()) * texture->getPixelHeight() * depth / 8;
+        total += bytes;
+        text << '"' << key << "\" rc=" << texture->getReferenceCount() << " id=" << texture->getName() << ' '
+             << texture->getPixelWidth() << " x " << texture->getPixelHeight() << " @ " << depth << " bpp => " << bytes / 1024
+             << " KB\n";
+    }
+    text << textures.size() << " textures, " << total / 1024 << " KB\n";
+    return text.str();
+}
+
+}
