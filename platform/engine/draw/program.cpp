@@ -330,7 +330,7 @@ void ProgramState::apply(const Mat4& modelView)
         {
             const Mat4& projection = Director::getInstance()->getRenderer()->getProjection();
             program.setMat4(location,
-                matrix == Matrix::Projection    ? projection
+                matrix == Matrix::Projection      ? projection
                     : matrix == Matrix::ModelView ? modelView
                                                   : projection * modelView);
         }

@@ -187,8 +187,7 @@ struct Renderer::Batch {
         }
         gl::enableAttributes(7);
         glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-        glBufferData(
-            GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexCount * sizeof(DrawnVertex)), vertices.get(), GL_STREAM_DRAW);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexCount * sizeof(DrawnVertex)), vertices.get(), GL_STREAM_DRAW);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
         glBufferData(
             GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexCount * sizeof(uint16_t)), indices.data(), GL_STREAM_DRAW);

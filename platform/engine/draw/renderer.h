@@ -42,6 +42,7 @@ protected:
 
 private:
     friend class Renderer;
+    friend class GroupCommand;
     void leaveQueue(); // its maker dies before the renderer runs
 
     Renderer* renderer = nullptr;

@@ -98,8 +98,8 @@ void Sprite::setSpriteFrame(SpriteFrame* newFrame)
     if (!newFrame)
         return;
     holdFrame(newFrame);
-    showPicture(newFrame->getTexture(), newFrame->getRect(), newFrame->isRotated(), newFrame->getOffset(),
-        newFrame->getOriginalSize());
+    showPicture(
+        newFrame->getTexture(), newFrame->getRect(), newFrame->isRotated(), newFrame->getOffset(), newFrame->getOriginalSize());
 }
 
 void Sprite::holdFrame(SpriteFrame* newFrame)
@@ -369,8 +369,10 @@ void Sprite::placeCorners(const Mat4& transform)
     place(command.corners[1], start);
     place(command.corners[2], start + up + along);
     place(command.corners[3], start + along);
-    bounds.low = { start.x + std::min(along.x, 0.f) + std::min(up.x, 0.f), start.y + std::min(along.y, 0.f) + std::min(up.y, 0.f) };
-    bounds.high = { start.x + std::max(along.x, 0.f) + std::max(up.x, 0.f), start.y + std::max(along.y, 0.f) + std::max(up.y, 0.f) };
+    bounds.low
+        = { start.x + std::min(along.x, 0.f) + std::min(up.x, 0.f), start.y + std::min(along.y, 0.f) + std::min(up.y, 0.f) };
+    bounds.high
+        = { start.x + std::max(along.x, 0.f) + std::max(up.x, 0.f), start.y + std::max(along.y, 0.f) + std::max(up.y, 0.f) };
 }
 
 }

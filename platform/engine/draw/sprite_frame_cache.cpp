@@ -117,7 +117,8 @@ SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name, con
     if (found == frames.end())
         return nullptr;
     const RefVector<SpriteFrame>& known = found->second;
-    auto newest = std::find_if(known.rbegin(), known.rend(), [&](const auto& frame) { return sheets.contains(frame->getPlist()); });
+    auto newest
+        = std::find_if(known.rbegin(), known.rend(), [&](const auto& frame) { return sheets.contains(frame->getPlist()); });
     return newest == known.rend() ? nullptr : newest->get();
 }
 
