@@ -40,6 +40,10 @@ template <typename... Args> struct LogFormat {
     SourceLocation where;
 };
 
+// The event half alone: "K_Imgui_log_event_mapdata", with a std::map<std::string, std::string> as user data.
+void imgui_log(const SourceLocation& where, LogLevel level, const std::string& line);
+
+// Both halves; for a fixed or borrowed source location.
 void writeLog(const SourceLocation& where, LogLevel level, const char* tag, fmt::string_view format, fmt::format_args arguments);
 
 template <typename... Args>

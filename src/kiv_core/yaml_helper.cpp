@@ -73,6 +73,7 @@ YamlTree YamlHelper::loadYamlFromString(const std::string& text)
         return parseYaml(text);
     } catch (const YamlError& error) {
         log(LogLevel::Error, tag, "[{}] YAML解析错误:{}, line: {}, col: {}", error.what(), error.line, error.column);
+        log(LogLevel::Error, tag, "[{}] YAML解析错误:YAML parsing error: {}", error.what());
         return {};
     }
 }

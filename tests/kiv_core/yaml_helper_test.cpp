@@ -61,9 +61,9 @@ TEST_F(Yaml, aBrokenTextIsLoggedAndReadsAsFallbacks)
 {
     YamlNode root = YamlHelper::getRoot(YamlHelper::loadYamlFromString("a: [1, 2"));
     EXPECT_EQ(YamlHelper::readInt(root, "a", 3), 3);
-    ASSERT_GE(lines.size(), 2);
+    ASSERT_GE(lines.size(), 3);
     EXPECT_THAT(lines[0], testing::StartsWith("[Yaml解析] YAML解析错误:"));
-    EXPECT_EQ(lines[1], "[Yaml解析] YAML树为空，无法获取根节点");
+    EXPECT_EQ(lines[2], "[Yaml解析] YAML树为空，无法获取根节点");
 }
 
 }
