@@ -10,6 +10,7 @@
 
 namespace kv {
 
+class Database;
 class Store;
 
 // The folder of the stores that are opened without one of their own. Stores already open stay where they are.
@@ -57,12 +58,15 @@ public:
 
 private:
     friend Store* open(const std::string&, const std::string&, const std::string&);
-    class Database;
 
-    Store(std::string id, const std::string& path);
+    Store(std::string id, std::string path);
     ~Store();
 
-    std::string id;
+    template <typename Number> Number getNumber(std::string_view key, Number def, bool* present) const;
+    template <typename Bind> bool store(std::string_view key, Bind bind);
+
+    const std::string id;
+    const std::string path;
     mutable std::mutex mutex;
     std::unique_ptr<Database> database; // null when the file can't be used: nothing is stored then
 };

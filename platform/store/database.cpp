@@ -1,0 +1,151 @@
+#include "platform/store/database.h"
+
+#include <fcntl.h>
+#include <filesystem>
+#include <unistd.h>
+
+namespace kv {
+
+namespace {
+
+constexpr const char* createTable = "CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID";
+
+std::string_view textOf(Query& query, int column = 0)
+{
+    auto text = reinterpret_cast<const char*>(sqlite3_column_text(query.statement, column));
+    return { text ? text : "", static_cast<size_t>(sqlite3_column_bytes(query.statement, column)) };
+}
+
+bool flushFile(const std::string& path)
+{
+    int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        return false;
+    bool flushed = fsync(file) == 0;
+    ::close(file);
+    return flushed;
+}
+
+}
+
+Query::Query(sqlite3_stmt* statement, std::string_view key) : statement(statement)
+{
+    const char* text = key.empty() ? "" : key.data(); // a null pointer would bind NULL
+    sqlite3_bind_text(statement, 1, text, static_cast<int>(key.size()), SQLITE_STATIC);
+}
+
+bool Query::next() { return sqlite3_step(statement) == SQLITE_ROW; }
+
+bool Query::finish()
+{
+    int result = sqlite3_step(statement);
+    while (result == SQLITE_ROW)
+        result = sqlite3_step(statement);
+    return result == SQLITE_DONE;
+}
+
+Database::Database(const std::string& path, int flags)
+{
+    sqlite3* opened = nullptr;
+    int result = sqlite3_open_v2(path.c_str(), &opened, flags | SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
+    connection.reset(opened);
+    if (result != SQLITE_OK)
+        fail();
+    sqlite3_extended_result_codes(opened, 0);
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
+
+    // With the file to itself SQLite needs no shared memory beside the log.
+    run("PRAGMA locking_mode = EXCLUSIVE");
+    checkSound();
+    if (!run("PRAGMA journal_mode = WAL") || !run("PRAGMA synchronous = OFF"))
+        fail();
+    get = prepare("SELECT value FROM entries WHERE key = ?");
+    put = prepare("INSERT OR REPLACE INTO entries VALUES (?, ?)");
+    remove = prepare("DELETE FROM entries WHERE key = ?");
+}
+
+void Database::checkSound()
+{
+    Statement tables = prepare("SELECT sql FROM sqlite_schema");
+    Query table(tables.get());
+    if (!table.next()) {
+        if (sqlite3_errcode(connection.get()) != SQLITE_DONE || !run(createTable))
+            fail();
+        return;
+    }
+    if (textOf(table) != createTable || table.next())
+        throw Damaged("not a store");
+
+    Statement check = prepare("PRAGMA quick_check(1)");
+    Query answer(check.get());
+    if (!answer.next())
+        fail();
+    if (textOf(answer) != "ok")
+        throw Damaged(std::string(textOf(answer)));
+}
+
+void Database::fail()
+{
+    int code = connection ? sqlite3_errcode(connection.get()) : SQLITE_NOMEM;
+    const char* message = connection ? sqlite3_errmsg(connection.get()) : "out of memory";
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
+        throw Damaged(message);
+    throw std::runtime_error(message);
+}
+
+Database::Statement Database::prepare(const char* sql)
+{
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v3(connection.get(), sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
+        fail();
+    return Statement(statement);
+}
+
+bool Database::flush()
+{
+    Statement checkpoint = prepare("PRAGMA wal_checkpoint(TRUNCATE)");
+    Query answer(checkpoint.get());
+    if (!answer.next() || sqlite3_column_int(answer.statement, 0) != 0)
+        return false;
+    // Through SQLite's own handle: closing another one would drop its lock on the file.
+    sqlite3_file* file = nullptr;
+    sqlite3_file_control(connection.get(), "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    return file && file->pMethods && file->pMethods->xSync(file, SQLITE_SYNC_NORMAL) == SQLITE_OK;
+}
+
+bool Database::copyTo(const std::string& path)
+{
+    std::string unfinished = path + ".new";
+    std::error_code error;
+    std::filesystem::remove(unfinished, error);
+
+    Statement vacuum = prepare("VACUUM INTO ?");
+    Query copy(vacuum.get(), unfinished);
+    if (!copy.finish() || !flushFile(unfinished))
+        return false;
+    std::filesystem::rename(unfinished, path, error);
+    return !error;
+}
+
+bool Database::takeFrom(Database& other)
+{
+    if (!run("BEGIN"))
+        return false;
+    bool taken = run("DELETE FROM entries");
+
+    Statement entries = other.prepare("SELECT key, value FROM entries");
+    Query entry(entries.get());
+    while (taken && entry.next()) {
+        Query copy = assign(textOf(entry));
+        sqlite3_bind_value(copy.statement, 2, sqlite3_column_value(entry.statement, 1));
+        taken = copy.finish();
+    }
+    taken = taken && sqlite3_errcode(other.connection.get()) == SQLITE_DONE;
+    if (taken && run("COMMIT"))
+        return true;
+    run("ROLLBACK");
+    return false;
+}
+
+}

@@ -1,0 +1,61 @@
+// The SQLite file under a store: one table of keys and values.
+#pragma once
+
+#include <memory>
+#include <sqlite3.h>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace kv {
+
+// A prepared statement in use. It is reset at the end of the scope, so that it holds no page and no lock.
+class Query {
+public:
+    explicit Query(sqlite3_stmt* statement) : statement(statement) { }
+    Query(sqlite3_stmt* statement, std::string_view key);
+    Query(const Query&) = delete;
+    Query& operator=(const Query&) = delete;
+    ~Query() { sqlite3_reset(statement); }
+
+    bool next(); // to the next row, false behind the last one
+    bool finish(); // runs a statement that gives no rows; false when it failed
+
+    sqlite3_stmt* const statement;
+};
+
+class Database {
+public:
+    struct Damaged : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
+
+    // Throws `Damaged` for a file that is no store, std::runtime_error for one that can't be used.
+    // SQLITE_OPEN_CREATE in the flags begins a missing file.
+    Database(const std::string& path, int flags);
+
+    Query find(std::string_view key) { return { get.get(), key }; } // a row with the value
+    Query assign(std::string_view key) { return { put.get(), key }; } // the value is parameter 2
+    Query erase(std::string_view key) { return { remove.get(), key }; }
+
+    bool flush(); // everything into the one file, and that to the disk
+    bool copyTo(const std::string& path); // complete or not at all
+    bool takeFrom(Database& other); // likewise
+
+private:
+    struct Deleter {
+        void operator()(sqlite3* connection) const { sqlite3_close(connection); }
+        void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+    };
+    using Statement = std::unique_ptr<sqlite3_stmt, Deleter>;
+
+    Statement prepare(const char* sql);
+    bool run(const char* sql) { return Query(prepare(sql).get()).finish(); }
+    void checkSound();
+    [[noreturn]] void fail();
+
+    std::unique_ptr<sqlite3, Deleter> connection;
+    Statement get, put, remove;
+};
+
+}
