@@ -1,5 +1,7 @@
 #include "platform/store/database.h"
 
+#include "platform/base/file.h"
+
 #include <fcntl.h>
 #include <filesystem>
 #include <unistd.h>
@@ -34,14 +36,16 @@ Query::Query(sqlite3_stmt* statement, std::string_view key) : statement(statemen
     sqlite3_bind_text(statement, 1, text, static_cast<int>(key.size()), SQLITE_STATIC);
 }
 
-bool Query::next() { return sqlite3_step(statement) == SQLITE_ROW; }
+bool Query::next()
+{
+    result = sqlite3_step(statement);
+    return result == SQLITE_ROW;
+}
 
 bool Query::finish()
 {
-    int result = sqlite3_step(statement);
-    while (result == SQLITE_ROW)
-        result = sqlite3_step(statement);
-    return result == SQLITE_DONE;
+    while (next()) { }
+    return !failed();
 }
 
 Database::Database(const std::string& path, int flags)
@@ -56,27 +60,36 @@ Database::Database(const std::string& path, int flags)
     sqlite3_db_config(opened, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
 
     // With the file to itself SQLite needs no shared memory beside the log.
+    // What it has handed to the system outlives the process; waiting for the disk would add nothing to that.
     run("PRAGMA locking_mode = EXCLUSIVE");
-    checkSound();
-    if (!run("PRAGMA journal_mode = WAL") || !run("PRAGMA synchronous = OFF"))
+    run("PRAGMA synchronous = OFF");
+    checkSound(flags & SQLITE_OPEN_CREATE);
+    if (!run("PRAGMA journal_mode = WAL"))
         fail();
     get = prepare("SELECT value FROM entries WHERE key = ?");
     put = prepare("INSERT OR REPLACE INTO entries VALUES (?, ?)");
     remove = prepare("DELETE FROM entries WHERE key = ?");
 }
 
-void Database::checkSound()
+void Database::checkSound(bool mayBeEmpty)
 {
     Statement tables = prepare("SELECT sql FROM sqlite_schema");
     Query table(tables.get());
     if (!table.next()) {
-        if (sqlite3_errcode(connection.get()) != SQLITE_DONE || !run(createTable))
+        if (table.failed())
+            fail();
+        if (!mayBeEmpty)
+            throw Damaged("empty");
+        if (!run(createTable))
             fail();
         return;
     }
     if (textOf(table) != createTable || table.next())
         throw Damaged("not a store");
 
+    // A damaged header can forbid writing, or name a text encoding that changes what is read.
+    if (sqlite3_db_readonly(connection.get(), "main"))
+        throw Damaged("read-only");
     Statement check = prepare("PRAGMA quick_check(1)");
     Query answer(check.get());
     if (!answer.next())
@@ -85,13 +98,19 @@ void Database::checkSound()
         throw Damaged(std::string(textOf(answer)));
 }
 
+// What the surroundings refuse says nothing about the file; any other error does.
 void Database::fail()
 {
-    int code = connection ? sqlite3_errcode(connection.get()) : SQLITE_NOMEM;
     const char* message = connection ? sqlite3_errmsg(connection.get()) : "out of memory";
-    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB)
-        throw Damaged(message);
-    throw std::runtime_error(message);
+    switch (connection ? sqlite3_errcode(connection.get()) : SQLITE_NOMEM) {
+    case SQLITE_BUSY:
+    case SQLITE_CANTOPEN:
+    case SQLITE_FULL:
+    case SQLITE_IOERR:
+    case SQLITE_NOMEM:
+    case SQLITE_PERM: throw std::runtime_error(message);
+    default: throw Damaged(message);
+    }
 }
 
 Database::Statement Database::prepare(const char* sql)
@@ -116,7 +135,7 @@ bool Database::flush()
 
 bool Database::copyTo(const std::string& path)
 {
-    std::string unfinished = path + ".new";
+    std::string unfinished = path + std::string(os::unfinishedSuffix);
     std::error_code error;
     std::filesystem::remove(unfinished, error);
 
@@ -141,8 +160,7 @@ bool Database::takeFrom(Database& other)
         sqlite3_bind_value(copy.statement, 2, sqlite3_column_value(entry.statement, 1));
         taken = copy.finish();
     }
-    taken = taken && sqlite3_errcode(other.connection.get()) == SQLITE_DONE;
-    if (taken && run("COMMIT"))
+    if (taken && !entry.failed() && run("COMMIT"))
         return true;
     run("ROLLBACK");
     return false;

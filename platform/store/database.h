@@ -18,10 +18,14 @@ public:
     Query& operator=(const Query&) = delete;
     ~Query() { sqlite3_reset(statement); }
 
-    bool next(); // to the next row, false behind the last one
-    bool finish(); // runs a statement that gives no rows; false when it failed
+    bool next(); // to the next row; false behind the last one and when it failed
+    bool finish(); // runs to the end; false when it failed
+    bool failed() const { return result != SQLITE_ROW && result != SQLITE_DONE; }
 
     sqlite3_stmt* const statement;
+
+private:
+    int result = SQLITE_DONE;
 };
 
 class Database {
@@ -51,7 +55,7 @@ private:
 
     Statement prepare(const char* sql);
     bool run(const char* sql) { return Query(prepare(sql).get()).finish(); }
-    void checkSound();
+    void checkSound(bool mayBeEmpty);
     [[noreturn]] void fail();
 
     std::unique_ptr<sqlite3, Deleter> connection;

@@ -188,7 +188,10 @@ template <typename Bind> bool Store::store(std::string_view key, Bind bind)
     if (!database || key.size() > longestKey)
         return false;
     Query row = database->assign(key);
-    return bind(row.statement) == SQLITE_OK && row.finish();
+    if (bind(row.statement) == SQLITE_OK && row.finish())
+        return true;
+    logError(path, std::string("not stored, ") + sqlite3_errmsg(sqlite3_db_handle(row.statement)));
+    return false;
 }
 
 bool Store::set(std::string_view key, int64_t value)

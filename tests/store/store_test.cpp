@@ -1,0 +1,308 @@
+#include "platform/base/log.h"
+#include "platform/store/store.h"
+
+#include <atomic>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <random>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+
+namespace {
+
+class Stores : public testing::Test {
+protected:
+    Stores()
+    {
+        fs::remove_all(folder);
+        kv::initialize(folder);
+    }
+    ~Stores() override
+    {
+        os::setLogSink({});
+        fs::remove_all(folder);
+    }
+
+    std::string text(kv::Store* store, std::string_view key)
+    {
+        std::string value = "absent";
+        store->getString(key, value);
+        return value;
+    }
+
+    std::vector<std::string> files(const fs::path& where)
+    {
+        std::vector<std::string> names;
+        for (const auto& entry : fs::directory_iterator(where))
+            names.push_back(entry.path().filename());
+        std::sort(names.begin(), names.end());
+        return names;
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("stores_" + std::to_string(getpid()));
+};
+
+TEST_F(Stores, valuesComeBackAsTheyWereSet)
+{
+    kv::Store* store = kv::open("a");
+    const std::string bytes("\0\xff line\n\0", 9);
+    const std::vector<std::string> list { "", bytes, std::string(70000, 'x') };
+    EXPECT_TRUE(store->set("bool", true));
+    EXPECT_TRUE(store->set("int", INT32_MIN));
+    EXPECT_TRUE(store->set("unsigned", UINT32_MAX));
+    EXPECT_TRUE(store->set("long", INT64_MIN));
+    EXPECT_TRUE(store->set("float", 0.1f));
+    EXPECT_TRUE(store->set("double", 1e300));
+    EXPECT_TRUE(store->set("nan", NAN));
+    EXPECT_TRUE(store->set("text", bytes));
+    EXPECT_TRUE(store->set("list", list));
+    EXPECT_TRUE(store->set("empty list", std::vector<std::string> {}));
+    EXPECT_TRUE(store->set("", "the empty key"));
+    store->close();
+
+    store = kv::open("a");
+    EXPECT_EQ(store->getBool("bool"), true);
+    EXPECT_EQ(store->getInt32("int"), INT32_MIN);
+    EXPECT_EQ(store->getUInt32("unsigned"), UINT32_MAX);
+    EXPECT_EQ(store->getInt64("long"), INT64_MIN);
+    EXPECT_EQ(store->getFloat("float"), 0.1f);
+    EXPECT_EQ(store->getDouble("double"), 1e300);
+    EXPECT_TRUE(std::isnan(store->getFloat("nan")));
+    EXPECT_EQ(text(store, "text"), bytes);
+    EXPECT_EQ(text(store, ""), "the empty key");
+    std::vector<std::string> read { "replaced" };
+    EXPECT_TRUE(store->getVector("list", read));
+    EXPECT_EQ(read, list);
+    EXPECT_TRUE(store->getVector("empty list", read));
+    EXPECT_TRUE(read.empty());
+    store->close();
+}
+
+TEST_F(Stores, absentAndMismatchedKeysGiveTheDefault)
+{
+    kv::Store* store = kv::open("a");
+    store->set("text", "12");
+    store->set("number", 2.5);
+    bool present = true;
+    EXPECT_EQ(store->getInt32("missing", 7, &present), 7);
+    EXPECT_FALSE(present);
+    EXPECT_EQ(store->getInt32("text", 7, &present), 7);
+    EXPECT_FALSE(present);
+    EXPECT_EQ(store->getInt32("number", 7, &present), 2);
+    EXPECT_TRUE(present);
+    EXPECT_TRUE(store->getBool("number"));
+
+    std::string unchanged = "before";
+    std::vector<std::string> unchangedList { "before" };
+    EXPECT_FALSE(store->getString("number", unchanged));
+    EXPECT_FALSE(store->getVector("text", unchangedList));
+    EXPECT_EQ(unchanged, "before");
+    EXPECT_THAT(unchangedList, ElementsAre("before"));
+
+    store->removeValueForKey("text");
+    store->removeValueForKey("missing");
+    EXPECT_FALSE(store->containsKey("text"));
+    EXPECT_TRUE(store->set(std::string(500, 'k'), 1));
+    EXPECT_FALSE(store->set(std::string(501, 'k'), 1));
+    store->close();
+}
+
+TEST_F(Stores, everyFolderHasItsOwnStores)
+{
+    kv::Store* first = kv::open("a");
+    EXPECT_EQ(kv::open("a", folder / "elsewhere"), first);
+    kv::Store* deep = kv::open("b", folder / "deep/er");
+    kv::initialize(folder / "other root");
+    kv::Store* other = kv::open("c");
+    first->set("name", "a");
+    deep->set("name", "b");
+    other->set("name", "c");
+    for (kv::Store* store : { first, deep, other })
+        store->close();
+
+    EXPECT_THAT(files(folder), ElementsAre("a", "deep", "other root")); // no log is left beside a file
+    EXPECT_THAT(files(folder / "deep/er"), ElementsAre("b"));
+    fs::rename(folder / "deep", folder / "moved");
+    fs::rename(folder / "other root/c", folder / "moved/er/a");
+    kv::Store* moved = kv::open("a", folder / "moved/er");
+    EXPECT_EQ(text(moved, "name"), "c");
+    moved->close();
+}
+
+TEST_F(Stores, encryptionIsRefused) { EXPECT_THROW(kv::open("a", {}, "key"), std::invalid_argument); }
+
+TEST_F(Stores, aFolderThatCannotBeWrittenStoresNothing)
+{
+    os::setLogSink([](auto&&...) {});
+    fs::create_directories(folder);
+    std::ofstream(folder / "file") << "no folder";
+    kv::Store* store = kv::open("a", folder / "file");
+    EXPECT_FALSE(store->set("key", 1));
+    EXPECT_EQ(store->getInt32("key", 7), 7);
+    EXPECT_FALSE(store->sync());
+    EXPECT_FALSE(store->backup(folder));
+    store->close();
+}
+
+// What a writer had finished when it was killed. Values are big enough that the log is merged into the file now and then.
+TEST_F(Stores, aKilledProcessLosesNoFinishedWrite)
+{
+    constexpr int keys = 40;
+    auto* finished = static_cast<std::atomic<int>*>(
+        mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    std::mt19937 random(1);
+    for (int round = 0; round < 200; round++) {
+        int begin = *finished;
+        pid_t writer = fork();
+        if (writer == 0) {
+            kv::Store* store = kv::open("a");
+            for (int i = begin + 1;; i++) {
+                store->set(std::to_string(i % keys), std::to_string(i) + std::string(i % 7 * 3000, '.'));
+                *finished = i;
+            }
+        }
+        while (*finished == begin)
+            std::this_thread::yield();
+        usleep(random() % 5000);
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+
+        kv::Store* store = kv::open("a");
+        int last = *finished;
+        for (int i = std::max(1, last - keys + 1); i <= last; i++) {
+            std::string value = text(store, std::to_string(i % keys));
+            // The write after the last finished one may have arrived too.
+            int expected = i + keys == last + 1 && std::stoi(value) == last + 1 ? last + 1 : i;
+            ASSERT_EQ(value, std::to_string(expected) + std::string(expected % 7 * 3000, '.')) << "round " << round;
+        }
+        store->close();
+    }
+    EXPECT_FALSE(fs::exists(folder / "a.damaged"));
+    munmap(finished, sizeof(*finished));
+}
+
+TEST_F(Stores, aDamagedFileIsSetAsideAndANewOneBegun)
+{
+    std::vector<std::string> lines;
+    os::setLogSink([&](int, const std::string&, const std::string& line) { lines.push_back(line); });
+    fs::create_directories(folder);
+    std::ofstream(folder / "a") << std::string(5000, '?');
+    std::ofstream(folder / "a-wal") << "a log that belongs to the damaged file";
+    kv::Store* store = kv::open("a");
+    EXPECT_EQ(lines.size(), 1u);
+    EXPECT_TRUE(store->set("key", 1));
+    store->close();
+    EXPECT_THAT(files(folder), ElementsAre("a", "a.damaged"));
+    EXPECT_EQ(fs::file_size(folder / "a.damaged"), 5000u);
+}
+
+// Whatever happened to the file, the game starts, and what it stores from then on stays.
+TEST_F(Stores, anyDamageLeavesAUsableStore)
+{
+    std::string log;
+    os::setLogSink([&](int, const std::string&, const std::string& line) { log += line + "\n"; });
+    kv::Store* store = kv::open("a");
+    for (int i = 0; i < 200; i++)
+        store->set("key " + std::to_string(i), std::string(i * 5, 'v'));
+    store->set("list", std::vector<std::string>(100, "text"));
+    store->close();
+    std::stringstream sound;
+    sound << std::ifstream(folder / "a", std::ios::binary).rdbuf();
+
+    unsigned seed = getenv("SEED") ? atoi(getenv("SEED")) : 1;
+    int rounds = getenv("ROUNDS") ? atoi(getenv("ROUNDS")) : 300;
+    std::mt19937 random(seed);
+    for (int round = 0; round < rounds; round++) {
+        std::string bytes = sound.str();
+        if (round % 3 == 0)
+            bytes.resize(random() % bytes.size());
+        for (int i = random() % 8; i > 0 && !bytes.empty(); i--)
+            bytes[random() % (round % 2 ? std::min<size_t>(bytes.size(), 120) : bytes.size())] = static_cast<char>(random());
+        std::ofstream(folder / "a", std::ios::binary) << bytes;
+        log.clear();
+
+        store = kv::open("a");
+        for (int i = 0; i < 200; i++)
+            text(store, "key " + std::to_string(i));
+        std::vector<std::string> list;
+        store->getVector("list", list);
+        ASSERT_TRUE(store->set("new", round)) << "round " << round << "\n" << log;
+        store->close();
+        store = kv::open("a");
+        ASSERT_EQ(store->getInt32("new", -1), round) << "round " << round;
+        store->close();
+    }
+}
+
+TEST_F(Stores, backupAndRestoreWhileInUse)
+{
+    kv::Store* store = kv::open("a");
+    store->set("first", 0);
+    store->set("second", 0);
+    std::atomic<bool> stop = false;
+    std::thread writer([&] {
+        for (int i = 1; !stop; i++) {
+            store->set("first", i);
+            store->set("second", i);
+        }
+    });
+    for (int i = 0; i < 20; i++)
+        EXPECT_TRUE(store->backup(folder / "backup"));
+    EXPECT_TRUE(store->sync());
+    stop = true;
+    writer.join();
+    EXPECT_THAT(files(folder / "backup"), ElementsAre("a"));
+
+    store->set("later", true);
+    EXPECT_TRUE(store->restore(folder / "backup"));
+    EXPECT_FALSE(store->containsKey("later"));
+    int ahead = store->getInt32("first", -1) - store->getInt32("second", -1);
+    EXPECT_TRUE(ahead == 0 || ahead == 1);
+    store->set("later", true);
+    store->close();
+    store = kv::open("a");
+    EXPECT_TRUE(store->getBool("later"));
+    store->close();
+}
+
+TEST_F(Stores, onlyASoundCopyIsRestored)
+{
+    os::setLogSink([](auto&&...) {});
+    kv::Store* store = kv::open("a");
+    store->set("key", 1);
+    EXPECT_FALSE(store->restore(folder / "backup"));
+    EXPECT_FALSE(fs::exists(folder / "backup/a"));
+    fs::create_directories(folder / "backup");
+    std::ofstream(folder / "backup/a") << std::string(5000, '?');
+    EXPECT_FALSE(store->restore(folder / "backup"));
+    std::ofstream(folder / "backup/a") << "";
+    EXPECT_FALSE(store->restore(folder / "backup"));
+
+    // Its own folder is no place for a copy.
+    EXPECT_FALSE(store->backup(folder));
+    EXPECT_FALSE(store->restore(folder));
+    EXPECT_EQ(store->getInt32("key"), 1);
+    store->close();
+}
+
+TEST_F(Stores, syncLeavesEverythingInTheOneFile)
+{
+    kv::Store* store = kv::open("a");
+    store->set("key", 1);
+    EXPECT_TRUE(store->sync());
+    fs::create_directories(folder / "export");
+    fs::copy_file(folder / "a", folder / "export/b");
+    kv::Store* copy = kv::open("b", folder / "export");
+    EXPECT_EQ(copy->getInt32("key"), 1);
+    copy->close();
+    store->close();
+}
+
+}
