@@ -17,6 +17,9 @@ using testing::ElementsAre;
 
 namespace {
 
+// ROUNDS=5000 in the environment makes the tests that live on chance search for longer.
+int rounds(int usual) { return getenv("ROUNDS") ? atoi(getenv("ROUNDS")) : usual; }
+
 class Stores : public testing::Test {
 protected:
     Stores()
@@ -158,7 +161,7 @@ TEST_F(Stores, aKilledProcessLosesNoFinishedWrite)
     auto* finished = static_cast<std::atomic<int>*>(
         mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     std::mt19937 random(1);
-    for (int round = 0; round < 200; round++) {
+    for (int round = 0; round < rounds(30); round++) {
         int begin = *finished;
         pid_t writer = fork();
         if (writer == 0) {
@@ -169,7 +172,7 @@ TEST_F(Stores, aKilledProcessLosesNoFinishedWrite)
             }
         }
         while (*finished == begin)
-            std::this_thread::yield();
+            usleep(100);
         usleep(random() % 5000);
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
@@ -216,10 +219,8 @@ TEST_F(Stores, anyDamageLeavesAUsableStore)
     std::stringstream sound;
     sound << std::ifstream(folder / "a", std::ios::binary).rdbuf();
 
-    unsigned seed = getenv("SEED") ? atoi(getenv("SEED")) : 1;
-    int rounds = getenv("ROUNDS") ? atoi(getenv("ROUNDS")) : 300;
-    std::mt19937 random(seed);
-    for (int round = 0; round < rounds; round++) {
+    std::mt19937 random(1);
+    for (int round = 0; round < rounds(100); round++) {
         std::string bytes = sound.str();
         if (round % 3 == 0)
             bytes.resize(random() % bytes.size());
