@@ -15,11 +15,13 @@ std::string failing;
 
 bool starts(const char* part) { return failing != part; }
 
-// Where a folder or file of the package lies on this machine; other paths are as they are.
-std::string onDisk(const std::string& path)
+// Where a folder lies on this machine, ending in "/". The package is "assets/".
+std::string onDisk(std::string folder)
 {
     constexpr std::string_view package = "assets/";
-    return path.starts_with(package) ? os::assetFolder() + path.substr(package.size()) : path;
+    if (!folder.ends_with('/'))
+        folder += '/';
+    return folder.starts_with(package) ? os::assetFolder() + folder.substr(package.size()) : folder;
 }
 
 }
@@ -52,16 +54,14 @@ namespace files {
 
 static std::vector<std::string> basePaths;
 
-bool initAndroidIO(void*, void*) { return true; }
 bool init(const StreamDeviceSettings&, bool) { return starts("files"); }
 
 bool addBasePath(const std::string& folder)
 {
-    std::string path = onDisk(folder);
     std::error_code error;
-    if (!std::filesystem::is_directory(path, error))
+    if (folder.empty() || !std::filesystem::is_directory(onDisk(folder), error))
         return false;
-    basePaths.push_back(path.ends_with('/') ? path : path + '/');
+    basePaths.push_back(onDisk(folder));
     return true;
 }
 

@@ -38,7 +38,6 @@ bool setCurrentLanguage(const std::string& language);
 }
 
 namespace files {
-bool initAndroidIO(void* javaVM, void* activity);
 bool init(const StreamDeviceSettings& settings, bool deferredOpen);
 bool addBasePath(const std::string& folder); // false for a folder that does not exist; "assets/" is the package
 std::string find(const std::string& file); // through the base paths, in the order added; empty when missing
