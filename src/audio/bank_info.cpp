@@ -4,7 +4,9 @@
 #include "src/audio/rw_tools.h"
 #include "src/kiv_core/text.h"
 
+#include <algorithm>
 #include <charconv>
+#include <iterator>
 #include <map>
 #include <sstream>
 
