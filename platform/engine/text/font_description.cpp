@@ -21,6 +21,7 @@ public:
         if (equals == rest.npos)
             return false;
         key = take(equals);
+        key.remove_prefix(key.rfind(' ') + 1);
         if (rest.empty() || rest.front() != '"') {
             value = take(rest.find(' '));
             return true;
