@@ -34,4 +34,17 @@ std::u32string visualOrder(std::u32string_view line, bool rightToLeftParagraph)
     return { visual.begin(), std::find(visual.begin(), visual.end(), 0u) };
 }
 
+std::u32string drawingOrder(std::u32string_view line, bool rightToLeftParagraph)
+{
+    std::u32string order = visualOrder(line, rightToLeftParagraph);
+    auto isMark = [](char32_t code) { return fribidi_get_bidi_type(code) == FRIBIDI_TYPE_NSM; };
+    for (auto letter = order.begin(); letter != order.end();) {
+        auto next = std::find_if_not(letter + 1, order.end(), isMark);
+        if (FRIBIDI_IS_RTL(fribidi_get_bidi_type(*letter)))
+            std::rotate(letter, letter + 1, next);
+        letter = next;
+    }
+    return order;
+}
+
 }

@@ -13,4 +13,7 @@ bool beginsRightToLeft(std::u32string_view text); // so runs the paragraph
 // A lam-alef becomes one character; U+FEFF stands in the place of the other.
 std::u32string visualOrder(std::u32string_view line, bool rightToLeftParagraph);
 
+// The same with marks in front of Arabic and Hebrew letters, since fonts place them from the letter's left edge.
+std::u32string drawingOrder(std::u32string_view line, bool rightToLeftParagraph);
+
 }

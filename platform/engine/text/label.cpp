@@ -72,7 +72,7 @@ void Label::layOut()
     TextMetrics metrics { font->getLineHeight() * scale, [=](char32_t code) { return font->getAdvance(code) * scale; }, {} };
     if (vectorFont && hasRightToLeft(characters)) {
         metrics.display
-            = [rightToLeft = beginsRightToLeft(characters)](std::u32string_view line) { return visualOrder(line, rightToLeft); };
+            = [rightToLeft = beginsRightToLeft(characters)](std::u32string_view line) { return drawingOrder(line, rightToLeft); };
     } else if (bitmapAtlas && isArabic(characters)) {
         metrics.display
             = [](std::u32string_view line) { return os::toCodePoints(labelTexts().transormArabic(os::toUtf8(line))); };

@@ -5,6 +5,13 @@ namespace vestra {
 
 enum class Script { Other, Cjk, Arabic, Cyrillic };
 
+// Joiners, direction marks and fillers: they act on their neighbours and have no picture.
+inline constexpr bool isInvisible(char32_t code)
+{
+    return code < ' ' || (code >= 0x200B && code <= 0x200F) || (code >= 0x202A && code <= 0x202E)
+        || (code >= 0x2060 && code <= 0x206F) || code == 0xFEFF;
+}
+
 inline constexpr Script scriptOf(char32_t code)
 {
     struct Range {

@@ -133,7 +133,7 @@ const VectorFont::Character& VectorFont::character(char32_t code)
 {
     auto [entry, isNew] = characters.try_emplace(code);
     Character& character = entry->second;
-    if (!isNew || code < ' ')
+    if (!isNew || isInvisible(code))
         return character;
 
     if (Face face = faceWith(code)) {
