@@ -14,7 +14,7 @@ void frameWithIdleTimers(benchmark::State& state)
     for (int& target : targets)
         director.getScheduler()->schedule([](float) {}, &target, 1e9f, false, "idle");
     for (auto _ : state)
-        director.runFrame(1 / 60.f, false);
+        director.runFrame(1 / 60.f);
     director.reset();
 }
 BENCHMARK(frameWithIdleTimers)->Arg(10000)->Unit(benchmark::kMicrosecond);

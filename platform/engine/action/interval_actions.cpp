@@ -1,6 +1,6 @@
 #include "platform/engine/action/interval_actions.h"
 
-#include "platform/engine/draw/progress_timer.h"
+#include "platform/engine/scene/node.h"
 
 #include <algorithm>
 
@@ -99,27 +99,6 @@ ResizeTo* ResizeTo::create(float duration, const Size& size)
 Vec2 ResizeTo::read(Node* node) const { return { node->getContentSize().width, node->getContentSize().height }; }
 
 void ResizeTo::write(Node* node, const Vec2& size) const { node->setContentSize({ size.x, size.y }); }
-
-ProgressTo* ProgressTo::create(float duration, float percentage) { return makeAction<ProgressTo>(duration, percentage); }
-
-float ProgressTo::read(Node* node) const
-{
-    const auto* timer = dynamic_cast<ProgressTimer*>(node);
-    return timer ? timer->getPercentage() : 0;
-}
-
-void ProgressTo::write(Node* node, const float& percentage) const
-{
-    if (auto* timer = dynamic_cast<ProgressTimer*>(node))
-        timer->setPercentage(percentage);
-}
-
-ProgressFromTo* ProgressFromTo::create(float duration, float fromPercentage, float toPercentage)
-{
-    auto* action = makeAction<ProgressFromTo>(duration, toPercentage);
-    action->start = fromPercentage;
-    return action;
-}
 
 FadeTo* FadeTo::create(float duration, uint8_t opacity) { return makeAction<FadeTo>(duration, opacity); }
 

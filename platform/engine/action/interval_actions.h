@@ -117,29 +117,6 @@ protected:
     void write(Node* node, const Vec2& size) const override;
 };
 
-// On a progress timer, in percent.
-class ProgressTo : public PropertyAction<float> {
-public:
-    static ProgressTo* create(float duration, float percentage);
-    Action* clone() const override { return cloneOf(*this); }
-
-protected:
-    float read(Node* node) const override;
-    void write(Node* node, const float& percentage) const override;
-};
-
-class ProgressFromTo : public ProgressTo {
-public:
-    static ProgressFromTo* create(float duration, float fromPercentage, float toPercentage);
-    Action* clone() const override { return cloneOf(*this); }
-
-protected:
-    float read(Node*) const override { return start; }
-
-private:
-    float start = 0;
-};
-
 class FadeTo : public ActionInterval {
 public:
     static FadeTo* create(float duration, uint8_t opacity);

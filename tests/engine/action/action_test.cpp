@@ -18,6 +18,7 @@ protected:
     ActionTest()
     {
         director.reset();
+        frame(0); // the very first one never has a length
         node->onEnter();
     }
     ~ActionTest() override
@@ -28,7 +29,7 @@ protected:
         director.reset();
     }
 
-    void frame(float dt) { director.runFrame(dt, false); }
+    void frame(float dt) { director.runFrame(dt, Director::FrameEnd::Visited); }
     CallFunc* note(const std::string& name)
     {
         return CallFunc::create([this, name] { notes.push_back(name); });

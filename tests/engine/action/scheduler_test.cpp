@@ -16,10 +16,15 @@ namespace {
 
 class SchedulerTest : public testing::Test {
 protected:
-    SchedulerTest() { director.reset(); }
+    SchedulerTest()
+    {
+        director.reset();
+        frame(0); // the very first one never has a length
+    }
     ~SchedulerTest() override { director.reset(); }
 
-    void frame(float dt) { director.runFrame(dt, false); }
+    void frame(float dt) { director.runFrame(dt, Director::FrameEnd::Visited); }
+    Scheduler& scheduler() { return *director.getScheduler(); }
     void start() { frame(0); } // what was scheduled before takes its start here
 
     Tick note(const std::string& name)
@@ -31,7 +36,6 @@ protected:
     }
 
     Director& director = *Director::getInstance();
-    Scheduler& scheduler = *director.getScheduler();
     std::vector<std::string> runs;
     std::vector<float> spans;
     int target = 0;
@@ -51,7 +55,7 @@ class TimerCases : public SchedulerTest, public testing::WithParamInterface<Time
 TEST_P(TimerCases, RunAsScheduled)
 {
     const TimerCase& timer = GetParam();
-    scheduler.schedule(note(""), &target, timer.interval, timer.repeat, timer.delay, false, "key");
+    scheduler().schedule(note(""), &target, timer.interval, timer.repeat, timer.delay, false, "key");
     for (const float dt : timer.frames)
         frame(dt);
     EXPECT_EQ(spans, timer.expectedSpans) << timer.what;
@@ -71,7 +75,7 @@ INSTANTIATE_TEST_SUITE_P(, TimerCases,
 
 TEST_F(SchedulerTest, AverageRateHoldsAtAnyFrameRate)
 {
-    scheduler.schedule(note(""), &target, 0.05f, false, "key");
+    scheduler().schedule(note(""), &target, 0.05f, false, "key");
     director.advance(10, 1 / 60.f);
     EXPECT_EQ(runs.size(), 200u);
     director.advance(10, 0.07f);
@@ -80,10 +84,10 @@ TEST_F(SchedulerTest, AverageRateHoldsAtAnyFrameRate)
 
 TEST_F(SchedulerTest, DueTimeThenSchedulingDecidesTheOrder)
 {
-    scheduler.schedule(note("late"), &target, 0, 0, 0.3f, false, "1");
-    scheduler.schedule(note("early"), &target, 0, 0, 0.1f, false, "2");
-    scheduler.schedule(note("tie a"), &target, 0, 0, 0.2f, false, "4");
-    scheduler.schedule(note("tie b"), &target, 0, 0, 0.2f, false, "3");
+    scheduler().schedule(note("late"), &target, 0, 0, 0.3f, false, "1");
+    scheduler().schedule(note("early"), &target, 0, 0, 0.1f, false, "2");
+    scheduler().schedule(note("tie a"), &target, 0, 0, 0.2f, false, "4");
+    scheduler().schedule(note("tie b"), &target, 0, 0, 0.2f, false, "3");
     start();
     frame(1);
     EXPECT_THAT(runs, ElementsAre("early", "tie a", "tie b", "late"));
@@ -91,24 +95,24 @@ TEST_F(SchedulerTest, DueTimeThenSchedulingDecidesTheOrder)
 
 TEST_F(SchedulerTest, SchedulingALiveKeyRearmsTheOldCallback)
 {
-    scheduler.schedule(note("old"), &target, 1, false, "key");
+    scheduler().schedule(note("old"), &target, 1, false, "key");
     start();
     frame(0.9f);
-    scheduler.schedule(note("new"), &target, 2, 0, 0, false, "key");
+    scheduler().schedule(note("new"), &target, 2, 0, 0, false, "key");
     start();
     frame(1.9f);
     EXPECT_THAT(runs, IsEmpty());
     frame(0.1f);
     EXPECT_THAT(runs, ElementsAre("old"));
-    EXPECT_FALSE(scheduler.isScheduled("key", &target));
+    EXPECT_FALSE(scheduler().isScheduled("key", &target));
 }
 
 TEST_F(SchedulerTest, LastRunMayScheduleItsOwnKeyAnew)
 {
-    scheduler.schedule(
+    scheduler().schedule(
         [&](float) {
-            EXPECT_FALSE(scheduler.isScheduled("key", &target));
-            scheduler.schedule(note("second"), &target, 0, 0, 0, false, "key");
+            EXPECT_FALSE(scheduler().isScheduled("key", &target));
+            scheduler().schedule(note("second"), &target, 0, 0, 0, false, "key");
         },
         &target, 0, 0, 0, false, "key");
     frame(0.1f);
@@ -121,9 +125,9 @@ TEST_F(SchedulerTest, CallbackOutlivesWhatItRemoves)
 {
     const auto held = std::make_shared<int>(7);
     const std::weak_ptr<int> watch = held;
-    scheduler.schedule(
+    scheduler().schedule(
         [this, held = held](float) {
-            scheduler.unscheduleAll(&target);
+            scheduler().unscheduleAll(&target);
             EXPECT_EQ(*held, 7);
         },
         &target, 0.1f, false, "key");
@@ -156,7 +160,7 @@ TEST_F(SchedulerTest, TimerMayDestroyItsNodeAndOthers)
 TEST_F(SchedulerTest, TargetThatDiedWithoutAWordGetsNothing)
 {
     auto object = makeRef<Ref>();
-    scheduler.schedule(note("dead"), object.get(), 0.1f, false, "key");
+    scheduler().schedule(note("dead"), object.get(), 0.1f, false, "key");
     start();
     object = nullptr;
     frame(1);
@@ -165,18 +169,18 @@ TEST_F(SchedulerTest, TargetThatDiedWithoutAWordGetsNothing)
 
 TEST_F(SchedulerTest, TimeOfAPausedTargetStandsStill)
 {
-    scheduler.schedule(note("a"), &target, 0, 0, 1, true, "a");
-    scheduler.schedule(note("b"), &target, 0, 0, 2, false, "b"); // the target is paused, whatever this call says
+    scheduler().schedule(note("a"), &target, 0, 0, 1, true, "a");
+    scheduler().schedule(note("b"), &target, 0, 0, 2, false, "b"); // the target is paused, whatever this call says
     start();
     frame(5);
-    EXPECT_TRUE(scheduler.isPaused(&target));
+    EXPECT_TRUE(scheduler().isPaused(&target));
     EXPECT_THAT(runs, IsEmpty());
-    scheduler.resume(&target);
+    scheduler().resume(&target);
     start();
     frame(0.5f);
-    scheduler.pause(&target);
+    scheduler().pause(&target);
     frame(5);
-    scheduler.resume(&target);
+    scheduler().resume(&target);
     start();
     frame(0.5f);
     EXPECT_THAT(runs, ElementsAre("a"));
@@ -187,12 +191,12 @@ TEST_F(SchedulerTest, TimeOfAPausedTargetStandsStill)
 TEST_F(SchedulerTest, UpdatesRunByPriorityBeforeTimers)
 {
     int targets[4] = {};
-    scheduler.schedule(note("timer"), &targets[0], 0, false, "key");
-    scheduler.schedulePerFrame(note("last"), &targets[0], 2147483647, false);
-    scheduler.schedulePerFrame(note("middle"), &targets[1], 0, false);
-    scheduler.schedulePerFrame(note("first"), &targets[2], Scheduler::firstPriority, false);
-    scheduler.schedulePerFrame(note("middle too"), &targets[3], 0, false);
-    scheduler.schedulePerFrame(note("ignored"), &targets[3], 0, false);
+    scheduler().schedule(note("timer"), &targets[0], 0, false, "key");
+    scheduler().schedulePerFrame(note("last"), &targets[0], 2147483647, false);
+    scheduler().schedulePerFrame(note("middle"), &targets[1], 0, false);
+    scheduler().schedulePerFrame(note("first"), &targets[2], Scheduler::firstPriority, false);
+    scheduler().schedulePerFrame(note("middle too"), &targets[3], 0, false);
+    scheduler().schedulePerFrame(note("ignored"), &targets[3], 0, false);
     frame(0.1f);
     EXPECT_THAT(runs, ElementsAre("first", "middle", "middle too", "last", "timer"));
 }

@@ -20,7 +20,7 @@ protected:
         director.reset();
         scene = Scene::create();
         director.runScene(scene);
-        director.runFrame(0, false);
+        director.runFrame(0);
     }
     ~EventTest() override
     {
@@ -144,7 +144,7 @@ TEST_F(EventTest, ListenerMayRemoveItsNodeInsideTheTouch)
         return true;
     };
     touch(Phase::Began);
-    director.runFrame(0, false);
+    director.runFrame(0);
     touch(Phase::Ended);
     EXPECT_THAT(takeNotes(), ElementsAre("removed"));
 }
