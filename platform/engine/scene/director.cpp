@@ -122,14 +122,12 @@ void Director::drawScene(FrameEnd frameEnd)
 void Director::advance(float seconds, float step)
 {
     runFrame(0, FrameEnd::Visited);
-    float left = seconds;
-    while (left > 0) {
-        const float dt = std::min(step, left);
-        left -= dt;
-        if (left < 1e-5f)
-            left = 0;
+    for (double left = seconds; left > 0;) {
+        const bool last = left < step * 1.001; // what rounding leaves over is no frame of its own
+        const float dt = last ? static_cast<float>(left) : step;
+        left = last ? 0 : left - dt;
         os::clock::shift(dt);
-        runFrame(dt, left == 0 ? FrameEnd::Shown : FrameEnd::Visited);
+        runFrame(dt, last ? FrameEnd::Shown : FrameEnd::Visited);
     }
 }
 
