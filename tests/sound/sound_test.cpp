@@ -1,10 +1,10 @@
 #include "platform/sound/start.h"
 #include "platform/sound/testing.h"
+#include "tests/support/level_wave.h"
 
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <fstream>
 #include <gmock/gmock.h>
 #include <mutex>
 #include <thread>
@@ -13,19 +13,7 @@ using namespace testing;
 
 namespace {
 
-constexpr int rate = 44100;
-
-// A second of one level: what comes out is then the volume itself.
-void writeLevel(const std::string& path, float level, int frames = rate)
-{
-    std::ofstream file(path, std::ios::binary);
-    auto number = [&](uint32_t value, int bytes) { file.write(reinterpret_cast<const char*>(&value), bytes); };
-    file << "RIFF", number(36 + frames * 2, 4), file << "WAVEfmt ", number(16, 4);
-    number(1, 2), number(1, 2), number(rate, 4), number(rate * 2, 4), number(2, 2), number(16, 2);
-    file << "data", number(frames * 2, 4);
-    for (int i = 0; i < frames; ++i)
-        number(static_cast<uint16_t>(static_cast<int16_t>(level * 32768)), 2);
-}
+constexpr int rate = LevelWave::rate;
 
 const char* const bank = R"({"events": [
   {"name": "Tone", "actions": [{"play": ["half.wav"]}]},
@@ -48,8 +36,8 @@ protected:
     {
         folder = std::filesystem::temp_directory_path() / ("sound_test_" + std::to_string(getpid()));
         std::filesystem::create_directories(folder);
-        writeLevel(folder + "/half.wav", 0.5f);
-        writeLevel(folder + "/quarter.wav", 0.25f);
+        LevelWave::write(folder + "/half.wav", 0.5f);
+        LevelWave::write(folder + "/quarter.wav", 0.25f);
         std::ofstream(folder + "/Test.bnk") << bank;
         start();
     }
@@ -303,7 +291,7 @@ TEST_F(Sound, withoutADeviceTimeRunsAllTheSame)
     sound::engine::term();
     sound::files::term();
     setenv("SDL_AUDIODRIVER", "none of these", 1);
-    writeLevel(folder + "/half.wav", 0.5f, rate / 20);
+    LevelWave::write(folder + "/half.wav", 0.5f, rate / 20);
     start(false);
     unsetenv("SDL_AUDIODRIVER");
     post("Tone");
