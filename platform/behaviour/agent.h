@@ -13,7 +13,7 @@ namespace tressil {
 enum Status : int { Invalid = 0, Success = 1, Failure = 2, Running = 3 };
 
 class Agent;
-class Tree;
+struct Tree;
 
 // An agent of a registered type; null for an unknown one.
 Agent* createAgent(const std::string& className);

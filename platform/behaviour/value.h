@@ -13,6 +13,7 @@ enum ValueType { NoValue, BoolValue, IntValue, FloatValue, TextValue, StatusValu
 
 // Numbers are read from the beginning of a text, 0 when there is none; "true" is the true bool.
 Value convert(Value value, ValueType wanted);
+double numberOf(const Value& value);
 
 template <typename T> constexpr ValueType valueType();
 template <> constexpr ValueType valueType<void>() { return NoValue; }

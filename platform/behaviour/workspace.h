@@ -10,6 +10,9 @@ enum FileFormat { Xml = 1 };
 // Both before the first tree is loaded.
 void setTreeFolder(const std::string& folder);
 void setFileFormat(int format);
+int fileFormat();
+
+std::string treeFile(const std::string& path); // the file of a tree, as the file manager is asked for it
 
 void setFramesSinceStart(int frames); // once a frame; frees the agents that were destroyed inside a step
 void setTimeSinceStart(double seconds);

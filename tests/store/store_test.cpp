@@ -206,6 +206,21 @@ TEST_F(Stores, aDamagedFileIsSetAsideAndANewOneBegun)
     EXPECT_EQ(fs::file_size(folder / "a.damaged"), 5000u);
 }
 
+// Header bytes that SQLite takes for a file it may not write, or of a later version.
+TEST_F(Stores, aDamagedHeaderIsDamageToo)
+{
+    os::setLogSink([](auto&&...) {});
+    for (auto [offset, byte] : { std::pair(18, '\3'), std::pair(47, '\x9') }) {
+        kv::Store* store = kv::open("a");
+        store->set("key", 1);
+        store->close();
+        std::fstream(folder / "a", std::ios::in | std::ios::out | std::ios::binary).seekp(offset).put(byte);
+        store = kv::open("a");
+        EXPECT_TRUE(store->set("key", 2)) << offset;
+        store->close();
+    }
+}
+
 // Whatever happened to the file, the game starts, and what it stores from then on stays.
 TEST_F(Stores, anyDamageLeavesAUsableStore)
 {
