@@ -18,10 +18,11 @@ public:
 
 private:
     friend class RenderTexture;
+    static void showWhereAllLayersAllow();
     static int openLayers; // bits in use; a render texture has its own
 
     bool inverted = false;
-    int layer = 0; // below 0: one too many, which does not clip
+    int layer = -1; // below 0: one too many, which does not clip
 };
 
 // Shows its children only where its stencil node draws something.
@@ -29,6 +30,7 @@ class ClippingNode : public Node {
 public:
     static ClippingNode* create(Node* stencil = nullptr);
     ClippingNode();
+    ~ClippingNode() override;
 
     void setStencil(Node* node); // drawn with this node's transform; on stage when this node is
     Node* getStencil() const { return stencil; }
@@ -37,6 +39,7 @@ public:
 
     void onEnter() override;
     void onExit() override;
+    using Node::visit;
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
 
 private:

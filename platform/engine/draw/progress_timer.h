@@ -29,15 +29,14 @@ public:
     bool isReverseDirection() const { return reversed; }
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
-
-protected:
-    void updateColor() override { dirty = true; }
+    bool onMergeFinished(const MergeResult& result) override;
 
 private:
     void updateVertices();
     void addRadial();
     void addBar();
-    Vertex vertexAt(Vec2 share) const; // of the untrimmed picture
+    void addVertex(Vec2 point);
+    void updateColors();
 
     RefPtr<Sprite> sprite;
     Type type = RADIAL;
@@ -45,6 +44,7 @@ private:
     Vec2 midpoint { 0.5f, 0.5f }, barChangeRate { 1, 1 };
     bool reversed = false;
     bool dirty = true;
+    Sprite::Picture picture;
     std::vector<Vertex> vertices;
     std::vector<uint16_t> indices;
     TrianglesCommand command;

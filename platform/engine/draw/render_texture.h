@@ -13,6 +13,7 @@ class RenderTexture : public Node {
 public:
     static constexpr uint32_t depth24Stencil8 = 0x88F0;
     static RenderTexture* create(int width, int height, PixelFormat format = PixelFormat::RGBA8888, uint32_t depthStencil = 0);
+    RenderTexture();
     ~RenderTexture() override;
 
     // What is queued in between goes into the texture, which the world rectangle (0, 0, width, height) fills.
@@ -31,6 +32,7 @@ private:
     bool initWithSize(int width, int height, PixelFormat format, uint32_t depthStencil);
     void open();
     void close();
+    static void clear(float r, float g, float b, float a, float depth);
 
     RefPtr<Sprite> sprite;
     uint32_t frameBuffer = 0, depthStencilBuffer = 0;
@@ -38,7 +40,8 @@ private:
     bool clears = false;
     Color4F clearColor;
     float clearDepth = 1;
-    std::unique_ptr<SavedState> saved;
+    std::unique_ptr<SavedState> saved; // while the renderer draws into the texture
+    Size outerView; // while commands are queued for it
     GroupCommand group;
     CustomCommand openCommand, closeCommand;
 };

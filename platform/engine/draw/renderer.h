@@ -24,6 +24,7 @@ public:
 
     Type getType() const { return type; }
     float getGlobalOrder() const { return globalOrder; }
+    bool isQueued() const { return timesQueued > 0; }
 
 protected:
     explicit RenderCommand(Type type) : type(type) { }

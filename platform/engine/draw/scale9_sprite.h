@@ -28,7 +28,7 @@ public:
     void setPreferredSize(const Size& size) { setContentSize(size); }
     const Size& getPreferredSize() const { return getContentSize(); }
     void setContentSize(const Size& size) override;
-    const Size& getOriginalSize() const; // the picture's own
+    Size getOriginalSize() const; // the picture's own
 
     // Widths of the fixed borders.
     void setInsetLeft(float points) { setInset(left, points); }
@@ -50,6 +50,7 @@ public:
     int getCopyFlipYDir() const { return copyFlipY; }
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
+    bool onMergeFinished(const MergeResult& result) override;
 
 protected:
     void updateColor() override { dirty = true; }

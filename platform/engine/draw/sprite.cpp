@@ -210,6 +210,13 @@ void Sprite::setOpacityModifyRGB(bool on)
     colorDirty = true;
 }
 
+Sprite::Picture Sprite::getPicture()
+{
+    if (geometryDirty && texture)
+        updateGeometry();
+    return { low, high, command.corners[1].texCoord, command.corners[3].texCoord, command.corners[0].texCoord };
+}
+
 std::string Sprite::getDescription() const
 {
     return "<Sprite | Tag = " + std::to_string(getTag()) + ", TextureID = " + std::to_string(texture ? texture->getName() : 0)

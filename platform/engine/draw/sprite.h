@@ -52,6 +52,13 @@ public:
     void setDirty(bool on) { geometryDirty |= on; } // works the quad out anew at the next draw
     bool isBatched() const { return false; }
 
+    // The drawn rectangle in the node's space, and where its corners lie in the texture.
+    struct Picture {
+        Vec2 low, high;
+        Tex2F bottomLeft, bottomRight, topLeft;
+    };
+    Picture getPicture();
+
     // --- Material: while it is enabled, the sprite is drawn with its shaders and blend function -------------------------------
     void setCustomMaterial(const std::string& path);
     void setCustomMaterial(CustomMaterial* material);

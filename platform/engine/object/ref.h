@@ -145,8 +145,9 @@ template <typename T> using RefVector = std::vector<RefPtr<T>>;
 template <typename Key, typename T> using RefMap = std::map<Key, RefPtr<T>>;
 
 // The usual way to write `static T* create(...)`: construct, initialise, hand out until the end of the frame.
-template <typename T, typename... Arguments>
-T* createWith(bool (T::*init)(Arguments...), std::type_identity_t<Arguments>... arguments)
+// The initialising function may be one that the class inherits.
+template <typename T, typename Base, typename... Arguments>
+T* createWith(bool (Base::*init)(Arguments...), std::type_identity_t<Arguments>... arguments)
 {
     auto* object = new T;
     if (!(object->*init)(std::forward<std::type_identity_t<Arguments>>(arguments)...)) {
