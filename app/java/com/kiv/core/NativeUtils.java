@@ -1,0 +1,36 @@
+package com.kiv.core;
+
+import org.vestra.lib.VestraHelper;
+import standin.Recorder;
+
+public final class NativeUtils {
+    private static final Recorder recorder = new Recorder("com/kiv/core/NativeUtils");
+
+    public static void Java_reportLog(String text) {
+        recorder.log("Java_reportLog", text);
+    }
+
+    public static void Java_showDbgView() {
+        recorder.log("Java_showDbgView");
+    }
+
+    public static void vibrate(int first, int second) {
+        recorder.log("vibrate", first, second);
+    }
+
+    public static void saveToSharedPreferences(String key, String value) {
+        VestraHelper.preferences.set(key, value);
+    }
+
+    public static String readFromSharedPreferences(String key) {
+        return VestraHelper.preferences.get(key);
+    }
+
+    public static double getSystemUpTime() {
+        return recorder.decimal("getSystemUpTime", System.nanoTime() / 1e9);
+    }
+
+    public static int getServerTime() {
+        return recorder.number("getServerTime", (int) VestraHelper.nativeSeconds());
+    }
+}

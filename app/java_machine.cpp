@@ -1,0 +1,59 @@
+#include "app/java_machine.h"
+
+#include "platform/base/device.h"
+#include "platform/base/log.h"
+#include "platform/engine/java/jni.h"
+
+#include <dlfcn.h>
+#include <vector>
+
+namespace fs = std::filesystem;
+
+#ifdef __SANITIZE_ADDRESS__
+// The Java machine handles its own segmentation faults and never frees all it has.
+extern "C" const char* __asan_default_options() { return "handle_segv=0"; }
+extern "C" const char* __lsan_default_suppressions() { return "leak:libjvm.so\nleak:libjli.so\n"; }
+#endif
+
+namespace {
+
+// The shared library of the game: the Java classes find their natives in it.
+std::string gameLibrary()
+{
+    Dl_info place {};
+    dladdr(reinterpret_cast<void*>(&vestra::jni::setMachine), &place);
+    return fs::absolute(place.dli_fname);
+}
+
+fs::path programFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
+
+}
+
+JavaMachine::JavaMachine(const fs::path& folder)
+{
+    std::vector<std::string> settings {
+        "-Djava.class.path=" + (programFolder() / "standin.jar").string(),
+        "-Dstandin.folder=" + folder.string(),
+        "-Dstandin.assets=" + os::assetFolder(),
+        // Up quickly, small, and no hand on the process's signals
+        "-XX:TieredStopAtLevel=1",
+        "-XX:+UseSerialGC",
+        "-XX:-UsePerfData",
+        "-Xshare:auto",
+        "-Xmx128m",
+        "-Xrs",
+    };
+    std::vector<JavaVMOption> options;
+    for (std::string& setting : settings)
+        options.push_back({ setting.data(), nullptr });
+    JavaVMInitArgs arguments { JNI_VERSION_10, static_cast<jint>(options.size()), options.data(), false };
+
+    JavaVM* machine = nullptr;
+    void* env = nullptr;
+    if (JNI_CreateJavaVM(&machine, &env, &arguments) != JNI_OK) {
+        os::log(os::LogError, "java", "no Java machine: the game runs without its application layer");
+        return;
+    }
+    vestra::jni::setMachine(machine);
+    vestra::jni::callStatic<void>("standin/Recorder", "bind", gameLibrary());
+}
