@@ -4,6 +4,8 @@
 #include "platform/base/log.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/device/vibrator.h"
+#include "platform/engine/file/user_defaults.h"
+#include "tests/engine/temporary_folder.h"
 
 #include <gmock/gmock.h>
 #include <thread>
@@ -17,7 +19,11 @@ constexpr const char* platform = "common/platform";
 
 class Java : public testing::Test {
 protected:
-    static void SetUpTestSuite() { static JavaMachine machine; }
+    static void SetUpTestSuite()
+    {
+        static TemporaryFolder folder;
+        static JavaMachine machine(folder.writable());
+    }
     void SetUp() override { jni::callStatic<void>("standin/Recorder", "reset"); }
 
     static std::string takeLog() { return jni::callStatic<std::string>("standin/Recorder", "takeLog"); }
@@ -93,6 +99,30 @@ TEST_F(Java, comesBackToTheEngineThread)
     EXPECT_FALSE(isDone());
     runQueuedFunctions();
     EXPECT_TRUE(isDone());
+}
+
+TEST_F(Java, keepsItsValuesInAFile)
+{
+    jni::callStatic<void>(platform, "setStringForKey", "name", "瓶子");
+    const auto construct = jni::findMethod("standin/Store", "<init>", "(Ljava/lang/String;)V");
+    const jni::LocalRef<> name = jni::fromText("values");
+    const jni::GlobalRef again(jni::LocalRef<>(jni::env()->NewObject(construct.type, construct.id, name.get())));
+    EXPECT_EQ(jni::callMethod<std::string>(again, "standin/Store", "get", "name"), "瓶子");
+}
+
+TEST_F(Java, handsThePhonesPreferencesToTheUserDefaults)
+{
+    auto save = [](const char* key, const char* value) {
+        jni::callStatic<void>("com/kiv/core/NativeUtils", "saveToSharedPreferences", key, value);
+    };
+    UserDefaults& defaults = *UserDefaults::getInstance();
+    save("adsource_idfa", "some id");
+    save("count", "12");
+    EXPECT_EQ(defaults.getStringForKey("adsource_idfa"), "some id");
+    EXPECT_EQ(defaults.getIntegerForKey("count"), 12);
+    EXPECT_EQ(jni::callStatic<std::string>("org/vestra/lib/VestraHelper", "getPreference", "adsource_idfa"), "");
+    EXPECT_EQ(defaults.getStringForKey("adsource_idfa"), "some id");
+    EXPECT_EQ(defaults.getStringForKey("none", "fallback"), "fallback");
 }
 
 TEST_F(Java, vibratesOnlyWhenSwitchedOn)

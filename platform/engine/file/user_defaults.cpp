@@ -1,7 +1,10 @@
 #include "platform/engine/file/user_defaults.h"
 
 #include "platform/engine/file/encoding.h"
+#include "platform/engine/java/jni.h"
+#include "platform/engine/object/value.h"
 
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -97,6 +100,36 @@ KeyValueSpace& space()
     return current ? *current : installed().memory;
 }
 
+template <typename T> T fromText(const std::string& text)
+{
+    if constexpr (std::is_same_v<T, std::string>)
+        return text;
+    else if constexpr (std::is_same_v<T, bool>)
+        return Value(text).asBool();
+    else if constexpr (std::is_same_v<T, int64_t>)
+        return std::strtoll(text.c_str(), nullptr, 10);
+    else
+        return static_cast<T>(Value(text).asDouble());
+}
+
+// The phone's application layer leaves values in its own preferences. They move over when they are first asked for.
+template <typename T, typename Parameter> T get(T (KeyValueSpace::*getter)(const std::string&, Parameter, bool*),
+    bool (KeyValueSpace::*setter)(const std::string&, Parameter), const std::string& key, const T& fallback)
+{
+    constexpr const char* phone = "org/vestra/lib/VestraHelper";
+    bool found = false;
+    T value = (space().*getter)(key, fallback, &found);
+    if (found || !jni::vm())
+        return value;
+    const auto text = jni::callStatic<std::string>(phone, "getPreference", key);
+    if (text.empty())
+        return value;
+    value = fromText<T>(text);
+    if ((space().*setter)(key, value))
+        jni::callStatic<void>(phone, "removePreference", key);
+    return value;
+}
+
 }
 
 UserDefaults* UserDefaults::getInstance()
@@ -111,31 +144,34 @@ void UserDefaults::setSpaceHook(SpaceHook hook)
     installed().hook = std::make_shared<const SpaceHook>(std::move(hook));
 }
 
-bool UserDefaults::getBoolForKey(const std::string& key, bool fallback) { return space().getBoolForKey(key, fallback, nullptr); }
+bool UserDefaults::getBoolForKey(const std::string& key, bool fallback)
+{
+    return get(&KeyValueSpace::getBoolForKey, &KeyValueSpace::setBoolForKey, key, fallback);
+}
 
 int UserDefaults::getIntegerForKey(const std::string& key, int fallback)
 {
-    return space().getIntegerForKey(key, fallback, nullptr);
+    return get(&KeyValueSpace::getIntegerForKey, &KeyValueSpace::setIntegerForKey, key, fallback);
 }
 
 int64_t UserDefaults::getInt64ForKey(const std::string& key, int64_t fallback)
 {
-    return space().getInt64ForKey(key, fallback, nullptr);
+    return get(&KeyValueSpace::getInt64ForKey, &KeyValueSpace::setInt64ForKey, key, fallback);
 }
 
 float UserDefaults::getFloatForKey(const std::string& key, float fallback)
 {
-    return space().getFloatForKey(key, fallback, nullptr);
+    return get(&KeyValueSpace::getFloatForKey, &KeyValueSpace::setFloatForKey, key, fallback);
 }
 
 double UserDefaults::getDoubleForKey(const std::string& key, double fallback)
 {
-    return space().getDoubleForKey(key, fallback, nullptr);
+    return get(&KeyValueSpace::getDoubleForKey, &KeyValueSpace::setDoubleForKey, key, fallback);
 }
 
 std::string UserDefaults::getStringForKey(const std::string& key, const std::string& fallback)
 {
-    return space().getStringForKey(key, fallback, nullptr);
+    return get(&KeyValueSpace::getStringForKey, &KeyValueSpace::setStringForKey, key, fallback);
 }
 
 Data UserDefaults::getDataForKey(const std::string& key, const Data& fallback)
