@@ -15,7 +15,7 @@ struct StreamDeviceSettings {
 };
 struct EngineSettings { };
 struct PlatformSettings {
-    int sampleRate = 44100;
+    int sampleRate = 48000;
     int framesPerBlock = 512;
 };
 struct MusicSettings { };

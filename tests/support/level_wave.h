@@ -6,7 +6,7 @@
 #include <string>
 
 struct LevelWave {
-    static constexpr int rate = 44100;
+    static constexpr int rate = 48000;
 
     static void write(const std::string& path, float level, int frames = rate)
     {
