@@ -286,6 +286,18 @@ TEST_F(Sound, damagedBanksAreRefused)
     }
 }
 
+TEST_F(Sound, samplesThatAreNoNumbersDoNoHarm)
+{
+    std::filesystem::copy(SOURCE_FOLDER "/tests/sound/damaged/not_numbers.wav", folder);
+    std::ofstream(folder + "/Odd.bnk") << R"({"events": [{"name": "Odd", "actions": [{"play": ["not_numbers.wav"]}]}]})";
+    sound::Id id = 0;
+    ASSERT_TRUE(sound::loadBank("Odd.bnk", id));
+    post("Odd");
+    const std::vector<float> samples = advance(50);
+    EXPECT_THAT(samples, Each(AllOf(Ge(-1), Le(1))));
+    EXPECT_THAT(samples, Contains(Gt(0.3f)));
+}
+
 TEST_F(Sound, withoutADeviceTimeRunsAllTheSame)
 {
     sound::engine::term();
