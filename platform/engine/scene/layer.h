@@ -2,14 +2,12 @@
 #pragma once
 
 #include "platform/engine/draw/renderer.h"
+#include "platform/engine/input/event.h"
 #include "platform/engine/scene/node.h"
 
 #include <array>
 
 namespace vestra {
-
-class Event;
-class TouchListener;
 
 class Layer : public Node {
 public:
@@ -36,7 +34,7 @@ public:
 
 private:
     RefPtr<TouchListener> touchListener;
-    RefPtr<class KeyboardListener> keyboardListener;
+    RefPtr<KeyboardListener> keyboardListener;
     bool swallowsTouches = true;
     bool accelerometerEnabled = false;
 };

@@ -328,6 +328,12 @@ void Node::setNormalizedPosition(const Vec2& share)
     }
 }
 
+void Node::followParentSize()
+{
+    if (followsParentSize)
+        setNormalizedPosition(normalizedPosition);
+}
+
 void Node::setContentSize(const Size& size)
 {
     if (contentSize == size)
@@ -335,10 +341,8 @@ void Node::setContentSize(const Size& size)
     contentSize = size;
     sizeChanged = true;
     markTransformDirty();
-    for (const auto& child : children) {
-        if (child->followsParentSize)
-            child->setNormalizedPosition(child->normalizedPosition);
-    }
+    for (const auto& child : children)
+        child->followParentSize();
 }
 
 void Node::setAnchorPoint(const Vec2& share)
@@ -349,7 +353,7 @@ void Node::setAnchorPoint(const Vec2& share)
 
 Vec2 Node::getAnchorPointInPoints() const
 {
-    const Size& size = getContentSize();
+    const Size& size = ownSize();
     return { size.width * anchorPoint.x, size.height * anchorPoint.y };
 }
 
@@ -499,11 +503,20 @@ Vec2 Node::convertToNodeSpaceAR(const Vec2& point) const { return convertToNodeS
 
 Vec2 Node::touchToNodeSpace(const Touch* touch) const { return convertToNodeSpace(touch->getLocation()); }
 
-Rect Node::getBoundingBox() const { return transformRect({ {}, getContentSize() }, nodeToParent()); }
+Rect Node::getBoundingBox() const { return transformRect({ {}, ownSize() }, nodeToParent()); }
 
 // --- Colour and opacity -----------------------------------------------------------------------------------------------
 
 void Node::setVisible(bool on) { visible = on; }
+
+bool Node::hasVisibleParents() const
+{
+    for (const Node* node = parent; node; node = node->parent) {
+        if (!node->visible)
+            return false;
+    }
+    return true;
+}
 
 void Node::setOpacity(uint8_t value)
 {

@@ -103,6 +103,7 @@ public:
     virtual void setPositionZ(float z);
     float getPositionZ() const { return positionZ; }
     void setNormalizedPosition(const Vec2& share); // of the parent's size, followed when that changes
+    void followParentSize(); // called by the parent when it does
 
     virtual void setContentSize(const Size& size);
     virtual const Size& getContentSize() const { return contentSize; }
@@ -152,6 +153,7 @@ public:
     // --- Colour and opacity ---------------------------------------------------------------------------------------
     virtual void setVisible(bool on);
     bool isVisible() const { return visible; }
+    bool hasVisibleParents() const; // all the way up
     virtual void setOpacity(uint8_t value);
     uint8_t getOpacity() const { return opacity; }
     uint8_t getDisplayedOpacity() const { return displayedOpacity; }
@@ -198,6 +200,7 @@ public:
 protected:
     uint32_t takeParentFlags(const Mat4& parentTransform, uint32_t parentFlags); // updates the model view
     void markTransformDirty();
+    virtual const Size& ownSize() const { return getContentSize(); } // for nodes that tell the size of something else
     virtual void updateColor() { } // the displayed colour or opacity has changed
 
     Mat4 modelView;
