@@ -17,6 +17,7 @@ option(GAME_SANITIZE "Build with AddressSanitizer and UndefinedBehaviorSanitizer
 if(GAME_SANITIZE)
     # Without the costly checks that find little here, a full build stays short.
     set(sanitizers -fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size)
-    add_compile_options(-O1 -g1 -fno-omit-frame-pointer ${sanitizers} -fno-sanitize-recover=undefined)
+    add_compile_options(-O1 -g1 -fno-omit-frame-pointer ${sanitizers} -fno-sanitize-recover=undefined
+        -Wno-maybe-uninitialized) # the checks confuse it: it warns of std::regex
     add_link_options(${sanitizers})
 endif()

@@ -13,7 +13,7 @@
 #include "src/audio/emitter_cache.h"
 #include "src/audio/event_cache.h"
 #include "src/audio/json_data.h"
-#include "src/audio/lib_csv.h"
+#include "src/kiv_core/lib_csv.h"
 #include "src/audio/volume_cache.h"
 
 #include <memory>

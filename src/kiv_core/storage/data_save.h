@@ -13,7 +13,8 @@
 
 class DataSave {
 public:
-    // Sends the engine's user defaults and writable folders here. Called first of all when the game starts.
+    // Sends the engine's user defaults and writable folders here. Called first of all when the game starts; the host has
+    // given the platform's writable folder before.
     static void install();
     static DataSave* getInstance(); // never destroyed
     virtual ~DataSave() = default;

@@ -18,11 +18,14 @@ bool replaceSyncFolder()
 {
     std::error_code error;
     fs::rename(Utils::getSyncDir(), Utils::getDropedDir(), error);
-    if (error)
+    if (error) {
+        os::log(os::LogError, "data", "the sync folder cannot be moved: " + error.message());
         return false;
+    }
     fs::rename(Utils::getSyncTempDir(), Utils::getSyncDir(), error);
     if (!error)
         return true;
+    os::log(os::LogError, "data", "the imported folder cannot be moved: " + error.message());
     for (int attempt = 0; attempt < 3 && error; ++attempt)
         fs::rename(Utils::getDropedDir(), Utils::getSyncDir(), error);
     return false;

@@ -11,4 +11,5 @@ void DataSave::install()
     vestra::UserDefaults::setSpaceHook([] { return getInstance()->SyncSpace(); });
     vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         "appEnterBackground", [](vestra::CustomEvent*) { getInstance()->backupSpaces(); });
+    getInstance(); // files in the spaces can be found from now on
 }
