@@ -50,12 +50,18 @@ std::vector<Path> Content::folders(const Path& below) const
     return found;
 }
 
-void Package::write(const std::string& name, std::string_view bytes)
+Path Package::place(const std::string& name)
 {
     fs::create_directories((folder / name).parent_path());
-    if (!os::replaceFile((folder / name).string(), bytes))
-        throw std::runtime_error("cannot write " + (folder / name).string());
     names.push_back(name);
+    return folder / name;
+}
+
+void Package::write(const std::string& name, std::string_view bytes)
+{
+    Path file = place(name);
+    if (!os::replaceFile(file.string(), bytes))
+        throw std::runtime_error("cannot write " + file.string());
 }
 
 namespace {

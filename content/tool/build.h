@@ -40,6 +40,7 @@ class Package {
 public:
     Package(Path folder) : folder(std::move(folder)) { }
     void write(const std::string& name, std::string_view bytes); // under the name by which the game asks for it
+    Path place(const std::string& name); // for those who write the file themselves
     const std::vector<std::string>& written() const { return names; }
 
 private:

@@ -1,0 +1,255 @@
+// Bitmap fonts: for every language and size the letters, and a soft shadow of them with the same metrics.
+#include "content/tool/builders.h"
+#include "content/tool/picture.h"
+#include "content/tool/style.h"
+
+#include "platform/base/unicode.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fontconfig/fontconfig.h>
+#include <ft2build.h>
+#include <memory>
+#include <set>
+#include FT_FREETYPE_H
+
+namespace content {
+
+using kivcore::YamlNode;
+
+struct FontPlan {
+    std::string name;
+    std::vector<std::string> faces; // fontconfig patterns; the first that has a character draws it
+    std::set<char32_t> characters;
+    int size = 0;
+    bool shadow = false;
+};
+
+struct FontGlyph {
+    char32_t code = 0;
+    Picture picture; // white
+    int offsetX = 0, offsetY = 0, advance = 0;
+};
+
+// --- Drawing -------------------------------------------------------------------------------------------------------
+
+namespace {
+
+class Faces {
+public:
+    explicit Faces(const FontPlan& plan)
+    {
+        FT_Init_FreeType(&library);
+        for (const std::string& pattern : plan.faces) {
+            faces.push_back(open(pattern));
+            FT_Set_Pixel_Sizes(faces.back(), 0, plan.size);
+        }
+    }
+    ~Faces() { FT_Done_FreeType(library); } // closes the faces
+    Faces(const Faces&) = delete;
+
+    // With the letter's picture drawn; null when no font has it.
+    FT_GlyphSlot draw(char32_t code) const
+    {
+        for (FT_Face face : faces) {
+            unsigned index = FT_Get_Char_Index(face, code);
+            if (index && FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_RENDER) == 0)
+                return face->glyph;
+        }
+        return nullptr;
+    }
+
+private:
+    FT_Face open(const std::string& pattern)
+    {
+        FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>(pattern.c_str()));
+        FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+        FcDefaultSubstitute(wanted);
+        FcResult result;
+        FcPattern* found = FcFontMatch(nullptr, wanted, &result);
+        FcChar8 *file = nullptr, *family = nullptr;
+        int index = 0;
+        FT_Face face = nullptr;
+        if (found) {
+            FcPatternGetString(found, FC_FILE, 0, &file);
+            FcPatternGetString(found, FC_FAMILY, 0, &family);
+            FcPatternGetInteger(found, FC_INDEX, 0, &index);
+            if (file && family && pattern.starts_with(reinterpret_cast<const char*>(family)))
+                FT_New_Face(library, reinterpret_cast<const char*>(file), index, &face);
+            FcPatternDestroy(found);
+        }
+        FcPatternDestroy(wanted);
+        if (!face)
+            throw std::runtime_error("the font \"" + pattern + "\" is not installed");
+        return face;
+    }
+
+    FT_Library library = nullptr;
+    std::vector<FT_Face> faces;
+};
+
+}
+
+// A white picture whose alpha is made of the values around each pixel, three times over: nearly a bell curve.
+static Picture blurred(const Picture& sharp, int radius)
+{
+    int margin = 3 * radius;
+    Picture soft(sharp.width + 2 * margin, sharp.height + 2 * margin);
+    soft.paste(sharp, { 0, 0, sharp.width, sharp.height }, margin, margin);
+    auto smooth = [&](int count, int length, auto pixel) {
+        std::vector<int> line(length);
+        for (int i = 0; i < count; i++) {
+            for (int k = 0; k < length; k++)
+                line[k] = pixel(i, k)[3];
+            for (int k = 0; k < length; k++) {
+                int sum = 0;
+                for (int n = std::max(k - radius, 0); n <= std::min(k + radius, length - 1); n++)
+                    sum += line[n];
+                pixel(i, k)[3] = static_cast<uint8_t>(sum / (2 * radius + 1));
+            }
+        }
+    };
+    for (int pass = 0; pass < 3; pass++) {
+        smooth(soft.height, soft.width, [&](int y, int x) { return soft.at(x, y); });
+        smooth(soft.width, soft.height, [&](int x, int y) { return soft.at(x, y); });
+    }
+    for (size_t i = 0; i < soft.pixels.size(); i += 4)
+        soft.pixels[i] = soft.pixels[i + 1] = soft.pixels[i + 2] = 255;
+    return soft;
+}
+
+static std::vector<FontGlyph> drawGlyphs(const FontPlan& plan, int base)
+{
+    Faces faces(plan);
+    std::vector<FontGlyph> glyphs;
+    for (char32_t code : plan.characters) {
+        FT_GlyphSlot slot = faces.draw(code);
+        if (!slot)
+            throw std::runtime_error("no font for " + plan.name + " has \"" + os::toUtf8({ &code, 1 }) + "\"");
+        FontGlyph& glyph = glyphs.emplace_back();
+        const FT_Bitmap& bitmap = slot->bitmap;
+        glyph.code = code;
+        glyph.advance = static_cast<int>(std::lround(static_cast<double>(slot->advance.x) / 64));
+        glyph.offsetX = slot->bitmap_left;
+        glyph.offsetY = base - slot->bitmap_top;
+        glyph.picture = Picture(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
+        for (int y = 0; y < glyph.picture.height; y++) {
+            for (int x = 0; x < glyph.picture.width; x++) {
+                uint8_t* pixel = glyph.picture.at(x, y);
+                std::fill_n(pixel, 3, 255);
+                pixel[3] = bitmap.buffer[y * bitmap.pitch + x];
+            }
+        }
+        if (plan.shadow && glyph.picture.width > 0) {
+            int radius = std::max(plan.size / 24, 1);
+            glyph.picture = blurred(glyph.picture, radius);
+            glyph.offsetX -= 3 * radius;
+            glyph.offsetY += plan.size / 16 - 3 * radius; // below the letter
+        }
+    }
+    return glyphs;
+}
+
+static void buildFont(const FontPlan& plan, Package& package)
+{
+    int lineHeight = plan.size * 5 / 4, base = plan.size * 19 / 20;
+    std::vector<FontGlyph> glyphs = drawGlyphs(plan, base);
+    std::vector<Area> areas;
+    for (const FontGlyph& glyph : glyphs)
+        areas.push_back({ 0, 0, glyph.picture.width, glyph.picture.height });
+    Packing packing = pack(areas);
+
+    Picture page(packing.width, packing.height);
+    std::string text = "info face=\"" + plan.name + "\" size=" + std::to_string(plan.size)
+        + " bold=1 italic=0 charset=\"\" unicode=1 stretchH=100 smooth=1 aa=1 padding=0,0,0,0 spacing=0,0\n"
+        + "common lineHeight=" + std::to_string(lineHeight) + " base=" + std::to_string(base)
+        + " scaleW=" + std::to_string(page.width) + " scaleH=" + std::to_string(page.height) + " pages=1 packed=0\n"
+        + "page id=0 file=\"" + plan.name + ".png\"\n" + "chars count=" + std::to_string(glyphs.size()) + "\n";
+    for (size_t i = 0; i < glyphs.size(); i++) {
+        const FontGlyph& glyph = glyphs[i];
+        const Area& place = packing.places[i];
+        page.paste(glyph.picture, areas[i], place.x, place.y);
+        std::pair<const char*, int> fields[] = { { "id", static_cast<int>(glyph.code) }, { "x", place.x }, { "y", place.y },
+            { "width", place.width }, { "height", place.height }, { "xoffset", glyph.offsetX }, { "yoffset", glyph.offsetY },
+            { "xadvance", glyph.advance }, { "page", 0 }, { "chnl", 15 } };
+        text += "char";
+        for (const auto& [key, value] : fields)
+            text += std::string(" ") + key + "=" + std::to_string(value);
+        text += "\n";
+    }
+    page.save(package.place(plan.name + ".png"));
+    package.write(plan.name + ".fnt", text);
+}
+
+// --- What is needed ------------------------------------------------------------------------------------------------
+
+static void addRange(std::set<char32_t>& characters, char32_t first, char32_t last)
+{
+    for (char32_t code = first; code <= last; code++)
+        characters.insert(code);
+}
+
+// What any text may hold: Latin letters and signs, and in Arabic fonts the joined forms of the letters.
+static std::set<char32_t> usualCharacters(const std::string& language)
+{
+    std::set<char32_t> characters;
+    addRange(characters, 0x20, 0x7E);
+    addRange(characters, 0xA1, 0xFF);
+    characters.erase(0xAD);
+    for (char32_t code : std::u32string_view(U"‘’“”–—…•×€"))
+        characters.insert(code);
+    if (language == "ar") {
+        for (char32_t code : std::u32string_view(U"،؛؟ـ٪\u0670\uFDF2"))
+            characters.insert(code);
+        addRange(characters, 0x621, 0x63A);
+        addRange(characters, 0x641, 0x652);
+        addRange(characters, 0x660, 0x669);
+        addRange(characters, 0xFE80, 0xFEFC);
+    }
+    return characters;
+}
+
+static std::set<char32_t> charactersOf(const std::string& language, const std::vector<Path>& tables)
+{
+    std::set<char32_t> characters = usualCharacters(language);
+    for (const Path& file : tables) {
+        kivcore::YamlTree tree = readYaml(file);
+        for (size_t i = 0; tree.root && i < tree.root.size(); i++) {
+            YamlNode text = tree.root[i].kind() == YamlNode::Map ? tree.root[i].find(language) : YamlNode();
+            for (char32_t code : os::toCodePoints(text ? text.value() : "")) {
+                if (code > ' ')
+                    characters.insert(code);
+            }
+        }
+    }
+    return characters;
+}
+
+std::vector<Job> fonts(const Content& content)
+{
+    StyleFile texts(content, "texts.yaml");
+    YamlNode languages = texts.at("fonts"), sizes = texts.at("sizes");
+    std::vector<Path> tables = content.files("languages", ".yaml");
+
+    std::vector<Job> jobs;
+    for (size_t i = 0; i < languages.size(); i++) {
+        FontPlan plan;
+        const std::string& language = languages[i].key();
+        plan.characters = charactersOf(language, tables);
+        for (size_t k = 0; k < languages[i].size(); k++)
+            plan.faces.push_back(languages[i][k].value());
+        for (size_t k = 0; k < sizes.size(); k++) {
+            plan.size = static_cast<int>(texts.number(sizes[k]));
+            for (bool shadow : { false, true }) {
+                plan.shadow = shadow;
+                plan.name = language + "_" + std::to_string(plan.size) + (shadow ? "_shadow" : "");
+                Job job { "font " + plan.name, tables, [=](Package& package) { buildFont(plan, package); } };
+                job.sources.push_back(texts.path());
+                jobs.push_back(job);
+            }
+        }
+    }
+    return jobs;
+}
+
+}

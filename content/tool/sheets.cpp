@@ -1,0 +1,91 @@
+// Pictures. A folder in pictures/ is a sheet of its name; a picture beside the folders goes into the package by itself.
+#include "content/tool/builders.h"
+#include "content/tool/picture.h"
+#include "content/tool/style.h"
+
+#include "platform/engine/file/property_list.h"
+
+#include <map>
+
+namespace content {
+
+using vestra::Value;
+using vestra::ValueMap;
+
+static std::string text(int first, int second) { return "{" + std::to_string(first) + "," + std::to_string(second) + "}"; }
+
+// The offset runs from the middle of the whole picture to the middle of what is left, y up; halves are written as ".5".
+static std::string halves(int twice) { return std::to_string(twice / 2.0).substr(0, std::to_string(twice / 2.0).find('.') + 2); }
+
+static void buildSheet(const std::string& name, const std::vector<Path>& files, const std::string& style, Package& package)
+{
+    std::vector<Picture> pictures;
+    std::vector<Area> visible;
+    for (const Path& file : files) {
+        pictures.push_back(drawSvg(file, style));
+        visible.push_back(pictures.back().visible());
+        if (visible.back().width == 0)
+            throw ContentError(file, 0, "shows nothing");
+    }
+
+    Packing packing = pack(visible);
+    Picture sheet(packing.width, packing.height);
+    ValueMap frames;
+    for (size_t i = 0; i < pictures.size(); i++) {
+        const Area &from = visible[i], &place = packing.places[i];
+        const Picture& picture = pictures[i];
+        sheet.paste(picture, from, place.x, place.y);
+        int offsetX = 2 * from.x + from.width - picture.width, offsetY = picture.height - 2 * from.y - from.height;
+        frames[files[i].stem().string() + ".png"] = Value(ValueMap {
+            { "textureRect", Value("{" + text(place.x, place.y) + "," + text(place.width, place.height) + "}") },
+            { "spriteOffset", Value("{" + halves(offsetX) + "," + halves(offsetY) + "}") },
+            { "spriteSourceSize", Value(text(picture.width, picture.height)) },
+            { "textureRotated", Value(false) },
+        });
+    }
+    sheet.save(package.place(name + ".png"));
+    package.write(name + ".plist",
+        vestra::writePropertyList({
+            { "frames", Value(frames) },
+            { "metadata",
+                Value(ValueMap {
+                    { "format", Value(3) },
+                    { "size", Value(text(sheet.width, sheet.height)) },
+                    { "textureFileName", Value(name + ".png") },
+                    { "realTextureFileName", Value(name + ".png") },
+                }) },
+        }));
+}
+
+std::vector<Job> sheets(const Content& content)
+{
+    StyleFile colors(content, "colors.yaml");
+    std::string style = styleSheet(colors);
+    std::vector<Job> jobs;
+    std::map<std::string, Path> names;
+    auto checkName = [&](const Path& file) {
+        if (auto [known, isNew] = names.emplace(file.stem().string(), file); !isNew)
+            throw ContentError(file, 0, "has the name of " + known->second.string());
+    };
+
+    for (const Path& folder : content.folders("pictures")) {
+        std::vector<Path> files = content.files(folder, ".svg");
+        std::for_each(files.begin(), files.end(), checkName);
+        std::string name = folder.filename().string();
+        Job job { "sheet " + name, files, [=](Package& package) { buildSheet(name, files, style, package); } };
+        job.sources.push_back(colors.path());
+        if (!files.empty())
+            jobs.push_back(job);
+    }
+    for (const Path& file : content.files("pictures", ".svg")) {
+        if (file.parent_path() != content.folder / "pictures")
+            continue;
+        checkName(file);
+        std::string name = file.stem().string() + ".png";
+        jobs.push_back({ "picture " + name, { file, colors.path() },
+            [=](Package& package) { drawSvg(file, style).save(package.place(name)); } });
+    }
+    return jobs;
+}
+
+}
