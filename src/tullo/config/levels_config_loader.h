@@ -25,8 +25,8 @@ public:
     std::string getLevelHash(int level, int seed) const; // of the file; empty when there is none
 
     // Whether the level being built or played has a special-shaped bottle.
-    bool hasComplicatedBottle() const { return complicatedBottle; }
-    void setHasComplicatedBottle(bool value) { complicatedBottle = value; }
+    static bool hasComplicatedBottle() { return complicatedBottle; }
+    static void setHasComplicatedBottle(bool value) { complicatedBottle = value; }
 
 private:
     bool _loadFromFile(const std::string& path);
@@ -35,7 +35,7 @@ private:
 
     std::vector<LevelConfigModel> levels;
     int tutorialCount = 0;
-    bool complicatedBottle = false;
+    static inline bool complicatedBottle = false;
 };
 
 // A level of the range that was not played within the last 50 levels. The same question gets the same answer.

@@ -54,9 +54,43 @@ struct BoardItemData {
     uint32_t itemsOffset = 0; // of the bottle's units in the saved value
 };
 
+// The value begins with this. Then come the bottles, their units, the bags, the colours left for bags, and the moves.
+struct SavedHeader {
+    static constexpr uint32_t MAGIC = 0x53545257;
+    static constexpr uint16_t VERSION = 2;
+
+    struct Section {
+        uint16_t capacity = 0;
+        uint16_t count = 0;
+        uint16_t offset = 0;
+    };
+
+    uint32_t magic = MAGIC;
+    uint16_t version = VERSION;
+    uint16_t level = 0;
+    uint8_t seed = 0;
+    char levelHash[16] = {};
+    uint8_t reserved[2] = {};
+    float scale = 1;
+    uint16_t starCount = 0;
+    uint8_t propUsage[3] = {};
+    Section items;
+    Section bags;
+    Section colors;
+    uint8_t reserved2[2] = {};
+    uint16_t moveCount = 0;
+    uint16_t movesOffset = 0; // also the length of everything before
+};
+
+// Behind the moves, after their number: the units that lie in spare slots.
+struct SpareItemData {
+    uint16_t slotId = 0;
+    ItemData item;
+};
+
 #pragma pack(pop)
 
 static_assert(sizeof(ItemMoveData) == 5 && sizeof(ItemData) == 4 && sizeof(PackageBagData) == 6 && sizeof(BagColorData) == 3
-    && sizeof(BoardItemData) == 48);
+    && sizeof(BoardItemData) == 48 && sizeof(SavedHeader) == 60);
 
 }

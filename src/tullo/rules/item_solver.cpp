@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstdint>
-#include <span>
+#include <utility>
 
 namespace tullo {
 namespace {
@@ -77,7 +77,7 @@ public:
                     addStack(*item, plain);
             }
         }
-        board.isWon = allDone || (LevelsConfigLoader::Instance().hasComplicatedBottle() && unfinishedSpecial == 0);
+        board.isWon = allDone || (LevelsConfigLoader::hasComplicatedBottle() && unfinishedSpecial == 0);
         board.isTooLarge
             |= fullCount < 1 || fullCount > MAX_UNITS || board.stacks.size() > MAX_STACKS || spareTops.size() > MAX_UNITS;
 
@@ -133,64 +133,50 @@ private:
     std::vector<ColorId> colors;
 };
 
-// Boards seen, one row of stacks after the other, found again by their hash.
+// A board's hash is the sum of the hashes of its stacks, so that a move changes only two of them.
+uint64_t hashOf(size_t place, Stack stack)
+{
+    uint64_t hash = (stack + 1 + place) * 0x9E3779B97F4A7C15;
+    hash = (hash ^ (hash >> 32)) * (0xD6E8FEB86659FD93 + 2 * place);
+    return hash ^ (hash >> 32);
+}
+
+// The boards seen. Their 64-bit hashes tell them apart well enough for some thousand boards.
 class VisitedBoards {
 public:
-    explicit VisitedBoards(const std::vector<Stack>& first) : width(first.size()), table(256, -1)
-    {
-        add(first.data(), hashOf(first));
-    }
+    int size() const { return count; }
 
-    int size() const { return static_cast<int>(hashes.size()); }
-    const Stack* row(int index) const { return &rows[index * width]; }
-    uint64_t hash(int index) const { return hashes[index]; }
-
-    static uint64_t hashOf(size_t place, Stack stack)
+    bool add(uint64_t hash) // true when it is new
     {
-        uint64_t h = (stack + 1 + place) * 0x9E3779B97F4A7C15;
-        h = (h ^ (h >> 32)) * (0xD6E8FEB86659FD93 + 2 * place);
-        return h ^ (h >> 32);
-    }
-
-    // True when the board is new.
-    bool add(const Stack* stacks, uint64_t hash)
-    {
-        size_t slot = hash & (table.size() - 1);
-        for (; table[slot] >= 0; slot = (slot + 1) & (table.size() - 1))
-            if (hashes[table[slot]] == hash && std::equal(stacks, stacks + width, row(table[slot])))
-                return false;
-        table[slot] = size();
-        rows.insert(rows.end(), stacks, stacks + width);
-        hashes.push_back(hash);
-        if (hashes.size() * 2 > table.size())
+        if (2 * (count + 1) > static_cast<int>(table.size()))
             grow();
+        uint64_t& slot = slotOf(hash);
+        if (slot == hash)
+            return false;
+        slot = hash;
+        ++count;
         return true;
     }
 
 private:
-    static uint64_t hashOf(const std::vector<Stack>& stacks)
+    uint64_t& slotOf(uint64_t hash)
     {
-        uint64_t hash = 0;
-        for (size_t place = 0; place < stacks.size(); ++place)
-            hash += hashOf(place, stacks[place]);
-        return hash;
+        size_t index = hash & (table.size() - 1);
+        while (table[index] && table[index] != hash)
+            index = (index + 1) & (table.size() - 1);
+        return table[index];
     }
 
     void grow()
     {
-        table.assign(table.size() * 4, -1);
-        for (int index = 0; index < size(); ++index) {
-            size_t slot = hashes[index] & (table.size() - 1);
-            while (table[slot] >= 0)
-                slot = (slot + 1) & (table.size() - 1);
-            table[slot] = index;
-        }
+        const std::vector<uint64_t> old = std::exchange(table, std::vector<uint64_t>(table.size() * 4));
+        for (uint64_t hash : old)
+            if (hash)
+                slotOf(hash) = hash;
     }
 
-    const size_t width;
-    std::vector<Stack> rows;
-    std::vector<uint64_t> hashes;
-    std::vector<int> table;
+    std::vector<uint64_t> table = std::vector<uint64_t>(256); // 0 is a free place
+    int count = 0;
 };
 
 class Search {
@@ -203,8 +189,10 @@ public:
         , budget(budget)
         , fullOfOnes(~Stack { 0 } / 0xFF >> 8 * (MAX_UNITS - fullCount))
         , current(board.stacks)
-        , visited(board.stacks)
+        , hashes(current.size())
     {
+        for (size_t place = 0; place < current.size(); ++place)
+            currentHash += hashOf(place, current[place]);
     }
 
     // Depth first. A finished bottle, and a search that grows beyond the budget, both mean that the player can go on.
@@ -212,19 +200,27 @@ public:
     {
         if (std::any_of(current.begin(), current.end() - 1, [this](Stack stack) { return isStackCompleted(stack); }))
             return true;
-        open.push_back(0);
-        while (!open.empty()) {
-            const int index = open.back();
+        visited.add(currentHash);
+        while (!expand()) {
+            if (open.empty())
+                return false;
+            currentHash = open.back();
             open.pop_back();
-            std::copy_n(visited.row(index), current.size(), current.begin());
-            currentHash = visited.hash(index);
-            if (expand() || (budget >= 0 && visited.size() - 1 > budget))
-                return true;
+            std::copy(open.end() - static_cast<ptrdiff_t>(current.size()), open.end(), current.begin());
+            open.resize(open.size() - current.size());
         }
-        return false;
+        return true;
     }
 
 private:
+    // A stack as a move leaves it, and what that does to the board's hash.
+    struct Change {
+        int place;
+        Stack stack;
+        uint64_t hash;
+    };
+    Change change(int place, Stack stack) const { return { place, stack, hashOf(place, stack) - hashes[place] }; }
+
     bool isStackCompleted(Stack stack) const
     {
         return stack && !(stack & HIDDEN) && (stack & ~(fullOfOnes * HIDDEN)) == (stack & 0xFF) * fullOfOnes;
@@ -233,6 +229,8 @@ private:
     // All moves of the current board; true as soon as one shows that the player can go on.
     bool expand()
     {
+        for (size_t place = 0; place < current.size(); ++place)
+            hashes[place] = hashOf(place, current[place]);
         uint64_t empty = 0;
         for (int i = 0; i < stackCount; ++i) {
             const int size = sizeOf(current[i]);
@@ -257,19 +255,22 @@ private:
             const int size = sizeOf(source);
             const int run = topRun(source, size);
             const Unit color = shown(unitAt(source, size - 1));
+            const Change withoutRun = change(from, reveal(source & lowest(size - run)));
 
             const uint64_t targets = (receivers[color] | empty) & ~(uint64_t { 1 } << from);
             for (uint64_t rest = targets; rest; rest &= rest - 1) {
                 const int to = std::countr_zero(rest);
                 const Stack target = current[to];
                 const int targetSize = sizeOf(target);
-                const int kept = size - std::min(run, fullCount - targetSize);
+                const int room = fullCount - targetSize;
+                const int kept = size - std::min(run, room);
                 const Stack poured = target | source >> 8 * kept << 8 * targetSize;
-                if (isStackCompleted(poured) || visit(from, reveal(source & lowest(kept)), to, poured))
+                if (isStackCompleted(poured)
+                    || visit(run <= room ? withoutRun : change(from, reveal(source & lowest(kept))), change(to, poured)))
                     return true;
             }
-            if (const int held = sizeOf(spares);
-                held < spareCapacity && visit(from, source & lowest(size - 1), stackCount, spares | Stack { color } << 8 * held))
+            if (const int held = sizeOf(spares); held < spareCapacity
+                && visit(change(from, source & lowest(size - 1)), change(stackCount, spares | Stack { color } << 8 * held)))
                 return true;
         }
         return false;
@@ -284,7 +285,7 @@ private:
             for (uint64_t rest = receivers[color] | empty; rest; rest &= rest - 1) {
                 const int to = std::countr_zero(rest);
                 const Stack poured = current[to] | Stack { color } << 8 * sizeOf(current[to]);
-                if (isStackCompleted(poured) || visit(stackCount, others, to, poured))
+                if (isStackCompleted(poured) || visit(change(stackCount, others), change(to, poured)))
                     return true;
             }
         }
@@ -293,21 +294,18 @@ private:
 
     static Stack lowest(int units) { return (Stack { 1 } << 8 * units) - 1; } // of fewer than MAX_UNITS
 
-    // The current board with two stacks changed.
-    bool visit(int from, Stack newFrom, int to, Stack newTo)
+    // Notes the current board with two stacks changed. True when that goes beyond the budget.
+    bool visit(const Change& from, const Change& to)
     {
-        const Stack oldFrom = current[from];
-        const Stack oldTo = current[to];
-        const uint64_t hash = currentHash - VisitedBoards::hashOf(from, oldFrom) - VisitedBoards::hashOf(to, oldTo)
-            + VisitedBoards::hashOf(from, newFrom) + VisitedBoards::hashOf(to, newTo);
-        current[from] = newFrom;
-        current[to] = newTo;
-        const bool isNew = visited.add(current.data(), hash);
-        current[from] = oldFrom;
-        current[to] = oldTo;
-        if (isNew)
-            open.push_back(visited.size() - 1);
-        return isNew && budget < 0;
+        const uint64_t hash = currentHash + from.hash + to.hash;
+        if (!visited.add(hash))
+            return false;
+        open.insert(open.end(), current.begin(), current.end());
+        Stack* stacks = &open[open.size() - current.size()];
+        stacks[from.place] = from.stack;
+        stacks[to.place] = to.stack;
+        open.push_back(hash);
+        return visited.size() - 1 > budget;
     }
 
     const uint64_t givers;
@@ -317,10 +315,11 @@ private:
     const int budget;
     const Stack fullOfOnes; // a full stack with 1 in each unit
     std::vector<Stack> current;
+    std::vector<uint64_t> hashes;
     uint64_t currentHash = 0;
     uint64_t receivers[256] = {}; // by the colour they show on top: stacks with room
     VisitedBoards visited;
-    std::vector<int> open;
+    std::vector<uint64_t> open; // the stacks of each board still to look at, and its hash
 };
 
 }

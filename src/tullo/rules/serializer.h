@@ -40,10 +40,8 @@ public:
     // Units in spare slots, once the restored model has its slots.
     void restoreSpareSlots();
 
-    // Changes are written between these two. The store follows shortly after the commit.
-    void beginTransaction();
+    // Changes gather until the commit; the store follows shortly after it.
     void commit();
-
     void onBoardItemChanged(const BoardItemModel* item); // commits by itself
     void onBoardItemsChanged(const std::vector<const BoardItemModel*>& items);
     void onBoardItemsChanged(const std::map<int, BoardItemDataWithItems>& items); // by bottle id
@@ -64,10 +62,10 @@ public:
     void removeSaveData(); // the player leaves the level
 
 private:
-    void _onBoardItemChanged(const BoardItemModel& item);
-    void writeItem(int index, const BoardItemDataWithItems& item);
+    SavedHeader& header();
+    BoardItemData* recordOf(int id); // null when the saved board has no such bottle
+    void writeItem(BoardItemData& record, const BoardItemDataWithItems& item);
     void _delaySave();
-    void _save();
     void cancelSave();
 
     GameModel& model;
@@ -76,10 +74,9 @@ private:
     const std::string scheduleKey;
     int seed = 0;
     std::vector<uint8_t> board; // header, bottles, units, bags, colours
-    std::vector<uint8_t> spareUnits; // stored behind the moves
-    std::vector<uint8_t> saveBlob; // everything, as it goes into the store
+    std::vector<SpareItemData> spareItems; // stored behind the moves
+    std::vector<uint8_t> saveBlob; // everything, as last committed; empty once it is stored
     uint16_t starCount = 0;
-    bool dirty = false;
     float saveDelay = 0.1F;
 };
 

@@ -1,0 +1,39 @@
+#include "src/tullo/config/package_bag_config_loader.h"
+
+#include "platform/base/json.h"
+#include "platform/engine/file/file_utils.h"
+#include "src/tullo/assert.h"
+#include "src/tullo/config/game_config_loader.h"
+
+namespace tullo {
+
+PackageBagConfigLoader& PackageBagConfigLoader::getInstance()
+{
+    static PackageBagConfigLoader instance = [] {
+        PackageBagConfigLoader loader;
+        loader._load();
+        return loader;
+    }();
+    return instance;
+}
+
+PackageBagConfigProperty PackageBagConfigLoader::getPackageBagConfigProperty(int idx) const
+{
+    auto found = bags.find(idx + 1);
+    const bool isKnown = tlo_assert(found != bags.end(), "PackageBagConfigLoader::getPackageBagConfigProperty: idx not found");
+    return isKnown ? found->second : PackageBagConfigProperty {};
+}
+
+void PackageBagConfigLoader::_load()
+{
+    const std::string& file = GameConfigLoader::getInstance().getPackageBagConfigFileName();
+    std::string error;
+    const auto root = json11::Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(file), error);
+    for (const auto& bag : root["包装袋"].array_items()) {
+        const int id = bag["编号"].int_value();
+        const bool isAd = bag["类型"].string_value() == "广告";
+        bags[id] = { id, isAd ? PackageBagType::BAG_AD : PackageBagType::BAG_NORMAL };
+    }
+}
+
+}

@@ -1,0 +1,38 @@
+#include "src/tullo/rules/spare_count_manager.h"
+
+#include "platform/base/clock.h"
+#include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/model/user_model.h"
+
+namespace tullo {
+namespace {
+
+constexpr int ALWAYS_OPEN = 2;
+constexpr int64_t SEVEN_DAYS = 604800;
+
+int64_t now() { return static_cast<int64_t>(os::clock::seconds()); }
+
+}
+
+SpareCountManager& SpareCountManager::getInstance()
+{
+    static SpareCountManager instance;
+    return instance;
+}
+
+int SpareCountManager::getUnlockSpareSlot() const
+{
+    if (!GameConfigLoader::getInstance().spareAreaShown)
+        return 0;
+    const auto& user = UserModel::getDefaultInstance();
+    return now() < user.getSpareExpireTime() ? user.getUnlockSpareSlotCount() : ALWAYS_OPEN;
+}
+
+void SpareCountManager::addUnlockSpareSlot(int count)
+{
+    auto& user = UserModel::getDefaultInstance();
+    user.setUnlockSpareSlotCount(user.getUnlockSpareSlotCount() + count);
+    user.setSpareExpireTime(now() + SEVEN_DAYS);
+}
+
+}
