@@ -1,11 +1,9 @@
-#include "platform/engine/java/jni.h"
+#include "tests/app/java_fixture.h"
 
-#include "app/java_machine.h"
 #include "platform/base/log.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/device/vibrator.h"
 #include "platform/engine/file/user_defaults.h"
-#include "tests/engine/temporary_folder.h"
 
 #include <gmock/gmock.h>
 #include <thread>
@@ -17,21 +15,7 @@ namespace {
 
 constexpr const char* platform = "common/platform";
 
-class Java : public testing::Test {
-protected:
-    static void SetUpTestSuite()
-    {
-        static TemporaryFolder folder;
-        static JavaMachine machine(folder.writable());
-    }
-    void SetUp() override { jni::callStatic<void>("standin/Recorder", "reset"); }
-
-    static std::string takeLog() { return jni::callStatic<std::string>("standin/Recorder", "takeLog"); }
-    static void answer(const std::string& method, const std::string& text)
-    {
-        jni::callStatic<void>("standin/Recorder", "answer", method, text);
-    }
-};
+using Java = JavaTest;
 
 TEST_F(Java, carriesEveryKindBothWays)
 {
