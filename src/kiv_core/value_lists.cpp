@@ -10,6 +10,12 @@ constexpr int minute = 60;
 constexpr int hour = 60 * minute;
 constexpr int day = 24 * hour;
 
+std::pair<std::string, std::string> pairIn(const std::string& piece)
+{
+    size_t colon = piece.find(':');
+    return { piece.substr(0, colon), colon == std::string::npos ? piece : piece.substr(colon + 1) };
+}
+
 std::string twoDigits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
 }
@@ -46,9 +52,17 @@ std::vector<std::string> parseAsStringList(const std::string& text, const std::s
 std::vector<std::pair<std::string, std::string>> parseAsPairStringList(const std::string& text)
 {
     std::vector<std::pair<std::string, std::string>> pairs;
-    for (const std::string& piece : kivcore::split(text, ",")) {
-        size_t colon = piece.find(':');
-        pairs.emplace_back(piece.substr(0, colon), colon == std::string::npos ? piece : piece.substr(colon + 1));
+    for (const std::string& piece : kivcore::split(text, ","))
+        pairs.push_back(pairIn(piece));
+    return pairs;
+}
+
+std::vector<std::pair<vestra::Value, vestra::Value>> parseAsPairList(const std::string& text, const std::string& separator)
+{
+    std::vector<std::pair<vestra::Value, vestra::Value>> pairs;
+    for (const std::string& piece : kivcore::split(text, separator)) {
+        auto [key, value] = pairIn(piece);
+        pairs.emplace_back(key, value);
     }
     return pairs;
 }

@@ -41,6 +41,10 @@ TEST(ValueLists, keepEmptyPieces)
     EXPECT_THAT(kivutils::parseAsFloatList("1,,2.5"), ElementsAre(1, 0, 2.5f));
     EXPECT_THAT(kivutils::parseAsPairStringList("1:10,a:b:c,k:,v"),
         ElementsAre(Pair("1", "10"), Pair("a", "b:c"), Pair("k", ""), Pair("v", "v")));
+    auto pairs = kivutils::parseAsPairList("gold:20;hammer:1", ";");
+    ASSERT_EQ(pairs.size(), 2);
+    EXPECT_EQ(pairs[1].first.asString(), "hammer");
+    EXPECT_EQ(pairs[0].second.asInt(), 20);
 }
 
 TEST(Durations, readAndWritten)

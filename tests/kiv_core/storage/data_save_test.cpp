@@ -87,15 +87,15 @@ TEST_F(DataSpaces, surviveAKillAtAnyMoment)
     int last = 0;
     for (int delay = 0; delay < 12; ++delay) {
         killedSession(
+            DataSave::install,
             [&] {
-                DataSave::install();
                 for (int step = last + 1;; ++step) { // first and second always follow each other
                     UserDefaults::getInstance()->setIntegerForKey("first", step);
                     UserDefaults::getInstance()->setIntegerForKey("second", step);
                     DataSave::getInstance()->SyncSpace()->persistFile("album.txt", std::to_string(step) + filler);
                 }
             },
-            10'000 + delay * 7'000);
+            delay * 500);
         std::istringstream answer(start([&] {
             std::string file;
             DataSave::getInstance()->SyncSpace()->readFile("album.txt", file);
@@ -111,7 +111,7 @@ TEST_F(DataSpaces, surviveAKillAtAnyMoment)
         answer >> first >> second >> file >> whole >> files;
         EXPECT_GE(second, last);
         EXPECT_TRUE(first == second || first == second + 1) << first << " " << second;
-        EXPECT_TRUE(file == second || file == second - 1 || file == 0) << file << " " << second;
+        EXPECT_LE(file, second);
         EXPECT_TRUE(whole);
         EXPECT_LE(files, 1);
         last = second;

@@ -57,14 +57,22 @@ std::string Sessions::session(const std::function<std::string()>& play)
     return status == 0 ? contentOf(answer) : "crashed";
 }
 
-void Sessions::killedSession(const std::function<void()>& play, int microseconds)
+void Sessions::killedSession(const std::function<void()>& start, const std::function<void()>& play, int microseconds)
 {
+    int begun[2];
+    ASSERT_EQ(pipe(begun), 0);
     pid_t child = fork();
     if (child == 0) {
         prepare();
-        play();
+        start();
+        if (write(begun[1], "!", 1) == 1)
+            play();
         _exit(0);
     }
+    close(begun[1]);
+    char signal;
+    EXPECT_EQ(read(begun[0], &signal, 1), 1);
+    close(begun[0]);
     usleep(microseconds);
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);

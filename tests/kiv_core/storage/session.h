@@ -13,7 +13,8 @@ protected:
 
     // What the function answers, or "crashed". The log follows in `log`.
     std::string session(const std::function<std::string()>& play);
-    void killedSession(const std::function<void()>& play, int microseconds); // for a function without end
+    // `play` has no end: it is killed so long after it began.
+    void killedSession(const std::function<void()>& start, const std::function<void()>& play, int microseconds);
 
     std::string writeAsset(const std::string& name, const std::string& content); // its path on disk
 

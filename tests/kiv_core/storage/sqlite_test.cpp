@@ -28,8 +28,9 @@ TEST_F(Sqlite, losesNoRowWhenKilled)
 {
     session([] { return std::to_string(database().createTable("CREATE TABLE rows (number INTEGER)", "rows")); });
     const auto told = folder / "told";
-    for (int delay : { 2'000, 10'000, 30'000, 60'000 }) {
+    for (int delay : { 0, 700, 5'000, 20'000 }) {
         killedSession(
+            database,
             [&] {
                 std::ofstream output(told);
                 for (int64_t row = 0;; ++row) {
