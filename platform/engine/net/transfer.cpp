@@ -3,6 +3,7 @@
 #include "platform/engine/net/transfer_guard.h"
 #include "platform/engine/net/url.h"
 
+#include <csignal>
 #include <httplib.h>
 
 namespace vestra {
@@ -32,6 +33,7 @@ std::chrono::microseconds toTime(double seconds) { return std::chrono::microseco
 
 httplib::Result ask(const Transfer& transfer, const Url& url, const std::string& method, TransferGuard& guard)
 {
+    std::signal(SIGPIPE, SIG_IGN); // a server that hangs up must not end the process
     httplib::Client client(url.host);
     client.set_connection_timeout(toTime(transfer.connectSeconds));
     client.set_read_timeout(toTime(transfer.silentSeconds));

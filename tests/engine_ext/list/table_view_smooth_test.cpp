@@ -151,7 +151,7 @@ TEST_F(TableViewSmoothTest, CellsOutOfSightKeepTheirActionsWhenAsked)
     table->_moveCellOutOfSight(cell);
     EXPECT_FALSE(cell->getParent());
     EXPECT_EQ(cell->getActions().size(), 1u);
-    EXPECT_EQ(table->dequeueCell(), cell) << "the one that left first";
+    EXPECT_EQ(table->reuseQueue.back(), cell);
 }
 
 }
