@@ -204,6 +204,8 @@ void Serializer::serialize(int levelSeed)
 void Serializer::commit()
 {
     header().starCount = starCount;
+    if (!model.getBoardItems().empty())
+        header().scale = model.getBoardItems().front()->getScale();
     _delaySave();
 }
 
@@ -269,12 +271,13 @@ void Serializer::onPackageAreaChanged(const ColorCounts& unusedColors)
         std::memcpy(&board[section.offset], records.data(), records.size() * sizeof(BagColorData));
 }
 
-void Serializer::onSpareSlotsChanged(const vestra::RefVector<SpareSlotModel>& slots)
+std::vector<SpareItemData> Serializer::spareItemsOf(const vestra::RefVector<SpareSlotModel>& slots)
 {
-    spareItems.clear();
+    std::vector<SpareItemData> items;
     for (const SpareSlotModel* slot : slots)
         if (!slot->isEmpty())
-            spareItems.push_back({ static_cast<uint16_t>(slot->getId()), slot->getItems().front()->serialize() });
+            items.push_back({ static_cast<uint16_t>(slot->getId()), slot->getItems().front()->serialize() });
+    return items;
 }
 
 void Serializer::addPropUsage(int prop, int amount, bool saveNow)

@@ -48,7 +48,8 @@ public:
     void onBoardItemAdded(const BoardItemModel* item);
     void onPackageBagChanged(const PackageBagModel* bag);
     void onPackageAreaChanged(const ColorCounts& unusedColors);
-    void onSpareSlotsChanged(const vestra::RefVector<SpareSlotModel>& slots);
+    void onSpareItemsChanged(std::vector<SpareItemData> items) { spareItems = std::move(items); }
+    static std::vector<SpareItemData> spareItemsOf(const vestra::RefVector<SpareSlotModel>& slots);
 
     // Uses of props 0 to 2 whose effect is not in the saved board yet. 8 bits, wrapping.
     void addPropUsage(int prop, int amount, bool saveNow);

@@ -1,0 +1,141 @@
+#include "src/tullo/play/guide/guide_delegate.h"
+
+#include "src/kivutils/node_parent.h"
+#include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/play/game_controller.h"
+
+namespace tullo {
+namespace {
+
+constexpr char kShowTipsDelay[] = "showTipsDelay";
+constexpr char kPackageTipsDelay[] = "packageTipsDelay";
+constexpr float TIP_SECONDS = 2;
+
+constexpr int BAG_LEVEL = 1; // teaches the bags
+constexpr int MARKER_LEVEL = 2; // of the plain mode: shows where a colour fits
+constexpr int GUIDED_BAG_ID = FIRST_PACKAGE_BAG_ID;
+
+}
+
+GuideDelegate::GuideDelegate(GameController& game, IGameView* gameView, TutorialGuideManager& guide)
+    : game(game)
+    , gameView(gameView)
+    , guide(guide)
+{
+    auto* bags = game.getPackageBagAreaController();
+    if (PackageBagController* bag = bags && game.getLevelId() == BAG_LEVEL ? bags->getController(GUIDED_BAG_ID) : nullptr) {
+        bag->setPauseEnable(true);
+        bag->setPauseCallback(game.guard([&guide] { guide.gotoNextStep(); }));
+    }
+}
+
+GuideDelegate::~GuideDelegate()
+{
+    if (!gameView)
+        return;
+    gameView->unschedule(kShowTipsDelay);
+    gameView->unschedule(kPackageTipsDelay);
+}
+
+void GuideDelegate::onAction(int action)
+{
+    if (!game.getPackageBagAreaController())
+        return;
+    if (action == 1)
+        showBag();
+    else if (action == 2)
+        releaseBag();
+}
+
+void GuideDelegate::showBag()
+{
+    vestra::Node* layer = gameView->getSwapEffectLayer();
+    kivutils::changeNodeParent(guide.getGuideView(), layer);
+    if (PackageBagController* bag = game.getPackageBagAreaController()->getController(GUIDED_BAG_ID))
+        kivutils::changeNodeParent(bag->getView(), layer);
+    guide.getGuideView()->setDisableNodes(true);
+    gameView->scheduleOnce(
+        [this, step = guide.getCurrentStepIndex()](float) {
+            if (guide.getCurrentStepIndex() == step)
+                guide.gotoNextStep();
+        },
+        TIP_SECONDS, kPackageTipsDelay);
+}
+
+void GuideDelegate::releaseBag()
+{
+    guide.getGuideView()->setDisableNodes(false);
+    guide.resetView();
+    if (PackageBagController* bag = game.getPackageBagAreaController()->getController(GUIDED_BAG_ID)) {
+        kivutils::changeNodeParent(bag->getView(), gameView->getPackageBagNode(0));
+        bag->setPauseEnable(false);
+        bag->resumeAnim();
+    }
+    gameView->getSwapEffectLayer()->setVisible(false);
+}
+
+void GuideDelegate::onPackageFinished()
+{
+    if (game.getLevelId() == BAG_LEVEL && ++packageFinishedCount == 2)
+        guide.gotoNextStep();
+}
+
+void GuideDelegate::onBoardItemSelectChanged(int id, ActionState state)
+{
+    gameView->unschedule(kShowTipsDelay);
+    if (game.getLevelId() != MARKER_LEVEL || GameConfigLoader::getInstance().isBagMode())
+        return;
+    if (state == ActionState::SELECTED)
+        showMarkers(id);
+    else
+        guide.showGuideStep({ .timeline = "清除所有对错提示" });
+}
+
+void GuideDelegate::showMarkers(int selectedId)
+{
+    const BoardItemController* selected = game.getSortController()->getController(selectedId);
+    if (!selected)
+        return;
+    const ColorId color = selected->getModel()->getTopItemColor();
+    int number = 0;
+    for (const auto& bottle : game.getSortController()->getBoardItemControllers()) {
+        if (bottle.get() == selected || !bottle->getView())
+            continue;
+        const vestra::Size size = bottle->getModel()->getSize();
+        const vestra::Vec2 point = bottle->getView()->convertToWorldSpace({ size.width * 0.5F, size.height + 80 });
+        guide.showGuideStep({ .timeline = "显示提示图标",
+            .params = { { "P-提示位置X", std::to_string(point.x) }, { "P-提示位置Y", std::to_string(point.y) },
+                { "P-提示节点", std::to_string(++number) }, { "P-是否正确", bottle->canPush(color) ? "true" : "false" } } });
+    }
+}
+
+void GuideDelegate::showTips()
+{
+    const int adBottle = game.getGameModel().getBoardItemIdOfType(BoardItemModelType::AD_BOTTLE);
+    ButtonClickEvent prop = ButtonClickEvent::NONE; // then the finger points at the ad bottle
+    if (!adBottle || !game.isHaveVideoAD()) {
+        if (game._canAddBoardItem())
+            prop = ButtonClickEvent::ADD_BOTTLE;
+        else if (game.getSwapManager()->hasSwappableBoardItem())
+            prop = ButtonClickEvent::SWAP;
+        else if (!adBottle)
+            return;
+    }
+    gameView->unschedule(kShowTipsDelay);
+    gameView->scheduleOnce(
+        [this, adBottle, prop](float) {
+            if (prop == ButtonClickEvent::NONE)
+                guide.showFingerTips(adBottle, false);
+            else
+                guide.showArrowTips(prop);
+        },
+        TIP_SECONDS, kShowTipsDelay);
+}
+
+void GuideDelegate::cancelTips()
+{
+    guide.hideOptionalTips();
+    gameView->unschedule(kShowTipsDelay);
+}
+
+}

@@ -1,0 +1,44 @@
+// Runs the steps of a level's guide, and points at things.
+#pragma once
+
+#include "src/tullo/play/guide/guide_config_loader.h"
+#include "src/tullo/views/board_views.h"
+
+namespace tullo {
+
+class GameController;
+
+class TutorialGuideManager {
+public:
+    TutorialGuideManager(GameController& game, IGameView* gameView);
+    ~TutorialGuideManager();
+    void resetView(); // back to its place, above everything that flies
+    ITutorialGuideView* getGuideView() const { return view.get(); }
+
+    void showGuide(int level);
+    void gotoNextStep(); // or the end
+    int getCurrentStepIndex() const { return currentStep; } // -1 when no guide runs
+    void setActionCallback(std::function<void(int)> callback) { actionCallback = std::move(callback); }
+
+    // Without changing the current step.
+    void showGuideStep(const GuideStep& step);
+    void showFingerTips(int boardItemId, bool forced); // one that is not forced goes with the next touch
+    void showArrowTips(ButtonClickEvent prop);
+    void hideOptionalTips();
+
+private:
+    void _setCurrentStep(int index);
+    void _finishGuide();
+    bool _onTouchBegan(vestra::Vec2 point); // true keeps it from the board
+    void showTip(const char* timeline, vestra::Vec2 worldPos);
+
+    GameController& game;
+    const vestra::Weak<IGameView> gameView;
+    const vestra::RefPtr<ITutorialGuideView> view;
+    std::vector<GuideStep> steps;
+    int currentStep = -1;
+    std::function<void(int)> actionCallback;
+    enum class Tip { NONE, FINGER, ARROW } optionalTip = Tip::NONE;
+};
+
+}

@@ -1,0 +1,101 @@
+// Turns taps into moves. The model changes with the tap; the views follow, and several pours may run at once.
+#pragma once
+
+#include "platform/engine/input/event.h"
+#include "src/tullo/play/board_item_controller.h"
+
+#include <map>
+
+namespace tullo {
+
+class GameController;
+
+enum class ActionState : int { DESELECTED = 0, SELECTED = 1, RECEIVED = 2 };
+
+class ItemPickManager {
+public:
+    ItemPickManager(GameController& game, IGameView* gameView);
+    ~ItemPickManager();
+
+    void onItemClick(ContainerController* clicked);
+    void cancelPick();
+    int getClickPriority(const ContainerController* container) const; // who is meant when several lie under a touch: 0 to 2
+    void setSelectChangedCallback(std::function<void(int id, ActionState state)> callback)
+    {
+        selectChanged = std::move(callback);
+    }
+
+    // Boosters wait for running pours. What still ends on screen after that is stopped by stopAllActions(true).
+    bool hasActions() const { return !pours.empty() || !revealing.empty(); }
+    void stopAllActions(bool settle);
+    void removeAction(const ContainerController* from, ContainerController* to);
+
+    // Moves and boosters are numbered together. The board is judged when no action is open any more.
+    int createActionId() { return ++lastActionId; }
+    int getLastActionId() const { return lastActionId; }
+    void openAction(int id, bool finishesBottle) { openActions[id] = finishesBottle; }
+    void endAction(int id, bool finishedBottle);
+    bool hasOpenActions() const { return !openActions.empty(); }
+    void forgetAction(int id) { openActions.erase(id); } // it was undone
+
+private:
+    using Container = vestra::RefPtr<ContainerController>;
+
+    struct Move {
+        int id;
+        Container from, to;
+        int count;
+        ColorId color;
+        int before; // units in the target
+        bool finishes; // the target
+        bool wins; // the level
+    };
+
+    // From the tap until the source stands in its place again.
+    struct Pour {
+        int id;
+        Container from, to;
+        Container next; // pours into the same target after this one
+        bool poured = false;
+        Done startNext; // what the next one waits for
+    };
+
+    void listen();
+    bool onTouch(vestra::Vec2 point);
+    void openAdBottle(BoardItemController* bottle);
+
+    void pick(ContainerController* container);
+    void pickWater(ContainerController* container);
+    bool lifts(const ContainerController* container) const; // or is its water picked up?
+
+    void move(ContainerController* from, ContainerController* to);
+    int countToMove(const ContainerController* from, const ContainerController* to) const;
+    Move begin(ContainerController* from, ContainerController* to, int count);
+
+    void pour(const Move& move);
+    void onPourReached(const Move& move, bool first, const Done& half);
+    void onPourOver(const Move& move, vestra::Vec2 target, const Done& half);
+    void onFilled(const Move& move);
+    bool letWait(const Move& move, const Done& next);
+    void startNextPour(const ContainerController* from);
+
+    void fly(const Move& move, int runLength);
+    void onFlown(const Move& move, const WaterViews& units, IWaterView* water);
+
+    bool isSource(const ContainerController* container) const;
+    bool isTarget(const ContainerController* container) const;
+
+    GameController& game;
+    const vestra::Weak<IGameView> gameView;
+    vestra::RefPtr<vestra::TouchListener> touches;
+    std::function<void(int, ActionState)> selectChanged;
+
+    Container selection;
+    vestra::Weak<IWaterView> pickedWater; // floats above the selection
+    std::vector<Pour> pours;
+    std::vector<int> revealing; // actions that uncovered hidden units in their source
+    std::map<int, bool> openActions; // whether they finish a bottle
+    int lastActionId = 0;
+};
+
+}

@@ -1,0 +1,70 @@
+// Keeps the saved board consistent with what the player sees. Every change of the board is a transaction: it remembers the
+// bottles as they were right after it, waits for what its animations still change, and is saved behind all older ones.
+#pragma once
+
+#include "src/tullo/play/board_item_controller.h"
+#include "src/tullo/play/undo_manager.h"
+#include "src/tullo/rules/serializer.h"
+
+#include <deque>
+#include <optional>
+#include <set>
+
+namespace tullo {
+
+class TransactionManager {
+public:
+    explicit TransactionManager(GameController& game);
+
+    // A move; one that finishes its target waits for onBoardItemFinished().
+    void addTransaction(int id, ContainerController* from, ContainerController* to, int count, bool finished);
+    // A prop has changed one bottle.
+    void addTransaction(int id, BoardItemController* bottle, ButtonClickEvent prop, bool deferred, bool fromSwap);
+    // A new bottle, and those that made room for it.
+    void addTransaction(int id, BoardItemController* added, const BoardItemControllers& bottles);
+    // A rewarded video has unlocked a bag, which is packing now.
+    void addTransaction(int id, PackageBagController* bag);
+
+    void onBoardItemFinished(BoardItemController* bottle, int id); // opens what it opens, and sends it to a bag
+    void finishTransaction(PackageBagController* bag); // it has packed its bottles
+    void finishTransaction(int id);
+    void onPackageBagUnlocked(const PackageBagController* bag); // by a video; it has its colour
+
+    bool canUndo() const;
+    bool handleUndo();
+    bool isInPackagingMode() const; // a finished bottle is not saved yet
+
+private:
+    struct Transaction {
+        int id = 0;
+        ItemMoveData move {};
+        bool finished = false; // a bottle
+        bool fromSwap = false;
+        vestra::RefPtr<BoardItemController> added {};
+        vestra::RefPtr<PackageBagController> packageBag {};
+        std::map<int, BoardItemDataWithItems> snapshots {}; // by bottle id
+        std::optional<std::vector<SpareItemData>> spareItems {};
+        int prop = -1; // its use counts as open until the transaction is saved
+
+        void snapshot(const BoardItemController* bottle);
+    };
+
+    Transaction* find(int id);
+    void useProp(Transaction& transaction, ButtonClickEvent prop);
+    void unlock(BoardItemController* bottle, int id);
+    void countCurtainsDown(ColorId color, int id, Done done);
+    void finishUnlessWaiting(int id);
+    void commit(const Transaction& transaction);
+    void saveUndone(const ItemMoveData& move);
+    void useColor(ColorId color);
+
+    GameController& game;
+    GameUndoListener undoListener;
+    UndoManager undoManager;
+    std::deque<Transaction> pending; // oldest first
+    std::set<int> finishedIds; // may be saved
+    std::set<int> waitingForCurtains, waitingForBags;
+    ColorCounts unusedColorsForPackageBags; // as saved; the running one may be ahead
+};
+
+}

@@ -1,0 +1,66 @@
+#include "src/tullo/play/undo_manager.h"
+
+#include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/play/game_controller.h"
+#include "src/tullo/rules/stat_manager.h"
+
+namespace tullo {
+namespace {
+
+bool drainsLikeItFills(const BoardItemModel* bottle)
+{
+    const int version = GameConfigLoader::getInstance().getUIVersion();
+    return version == 3 || version == 7 || (version == 8 && bottle->getType() == BoardItemModelType::BOTTLE);
+}
+
+void showUnitsLeaving(BoardItemModel* bottle, IBoardItemView* view, ColorId color, int count)
+{
+    if (drainsLikeItFills(bottle))
+        return view->playRollbackAnimation(color, -count, nullptr);
+    if (bottle->getType() != BoardItemModelType::COMPLICATED)
+        return view->playPopAnimation(count, nullptr);
+    bottle->setComplicatedPopping(true);
+    view->playPopAnimation(count, [model = vestra::RefPtr<BoardItemModel>(bottle)] { model->setComplicatedPopping(false); });
+}
+
+}
+
+bool GameUndoListener::onUndoExecuted(const ItemMoveData& move)
+{
+    ContainerController* from = game.getContainer(move.fromId);
+    BoardItemController* to = game.getSortController()->getController(move.toId);
+    if (!from || !from->getContainerView() || !to || !to->getView() || to->getView()->isPouringIn())
+        return false;
+    const ContainerModel* source = from->getBaseModel();
+    const int room = source->getFullCount() - static_cast<int>(source->getItems().size());
+    if (!move.count || move.count > static_cast<int>(to->getModel()->getItems().size()) || move.count > room)
+        return false;
+
+    game.getItemPickManager()->cancelPick();
+    const bool wasFinished = to->isFinished();
+    const ColorId color = to->getModel()->getTopItemColor();
+    from->push(to->pop(move.count));
+    game.getItemPickManager()->removeAction(from, to);
+
+    from->getContainerView()->push(to->getView()->pop(move.count));
+    showUnitsLeaving(to->getModel(), to->getView(), color, move.count);
+    if (wasFinished) {
+        to->getView()->onFinished(false);
+        to->setCanBePacked(false);
+        game.addStar(-1);
+        game.collectStar(-1, {});
+    }
+    from->getContainerView()->playRollbackAnimation(color, move.count, nullptr);
+    return true;
+}
+
+bool UndoManager::handleUndo()
+{
+    if (!canUndo() || !listener.onUndoExecuted(model.getLastStepOperations()))
+        return false;
+    model.popLastStepOperations();
+    StatManager::getInstance().onAction(-1, ButtonClickEvent::UNDO);
+    return true;
+}
+
+}
