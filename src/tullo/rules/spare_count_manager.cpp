@@ -1,6 +1,6 @@
 #include "src/tullo/rules/spare_count_manager.h"
 
-#include "platform/base/clock.h"
+#include "src/kiv_core/time/kiv_time.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/model/user_model.h"
 
@@ -10,7 +10,7 @@ namespace {
 constexpr int ALWAYS_OPEN = 2;
 constexpr int64_t SEVEN_DAYS = 604800;
 
-int64_t now() { return static_cast<int64_t>(os::clock::seconds()); }
+int64_t now() { return kivcore::KivTime::getInstance()->getTimeInfo().timestamp; }
 
 }
 
