@@ -68,13 +68,19 @@ bool Control::isTouchInside(const Touch* touch) const
     return Rect({}, getContentSize()).containsPoint(touchToNodeSpace(touch));
 }
 
+void Control::report(int event)
+{
+    willReport(event);
+    sendActionsForControlEvents(event);
+}
+
 bool Control::onTouchBegan(Touch* touch, Event*)
 {
     if (!isTouchInside(touch) || !enabled || !isVisible() || !hasVisibleParents())
         return false;
     pushed = true;
     setHighlighted(true);
-    sendActionsForControlEvents(TouchDown);
+    report(TouchDown);
     return true;
 }
 
@@ -89,21 +95,21 @@ void Control::onTouchMoved(Touch* touch, Event*)
     const int event = inside ? (highlighted ? DragInside : DragEnter) : (highlighted ? DragExit : DragOutside);
     if (inside != highlighted)
         setHighlighted(inside);
-    sendActionsForControlEvents(event);
+    report(event);
 }
 
 void Control::onTouchEnded(Touch* touch, Event*)
 {
     pushed = false;
     setHighlighted(false);
-    sendActionsForControlEvents(isTouchInside(touch) ? TouchUpInside : TouchUpOutside);
+    report(isTouchInside(touch) ? TouchUpInside : TouchUpOutside);
 }
 
 void Control::onTouchCancelled(Touch*, Event*)
 {
     pushed = false;
     setHighlighted(false);
-    sendActionsForControlEvents(TouchCancel);
+    report(TouchCancel);
 }
 
 // --- ZoomingControl ---------------------------------------------------------------------------------------------------

@@ -51,9 +51,13 @@ public:
     void onTouchCancelled(Touch* touch, Event* event) override;
 
 protected:
+    virtual void willReport(int /*event*/) { } // a touch has caused it; the targets hear of it next
+
     bool pushed = false; // a touch began here and has not ended
 
 private:
+    void report(int event);
+
     struct Registration {
         bool hasTarget;
         Weak<Ref> target;
