@@ -47,7 +47,8 @@ function(game_shared_library)
     target_include_directories(game PUBLIC ${PROJECT_SOURCE_DIR})
 endfunction()
 
-function(_game_messages sources)
+function(_game_messages result)
+    set(files ${${result}})
     set(generated ${CMAKE_BINARY_DIR}/generated)
     file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
     foreach(proto ${ARGN})
@@ -59,9 +60,9 @@ function(_game_messages sources)
             WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
             DEPENDS ${proto}
         )
-        list(APPEND ${sources} ${output}.cc)
+        list(APPEND files ${output}.cc)
     endforeach()
-    set(${sources} ${${sources}} PARENT_SCOPE)
+    set(${result} ${files} PARENT_SCOPE)
 endfunction()
 
 function(_game_packages result)
