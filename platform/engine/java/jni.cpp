@@ -1,7 +1,7 @@
 #include "platform/engine/java/jni.h"
 
 #include "platform/base/log.h"
-#include "platform/engine/java/utf16.h"
+#include "platform/base/unicode.h"
 
 #include <atomic>
 
@@ -20,6 +20,35 @@ struct Attachment {
     }
     bool attached = false;
 };
+
+// Java's texts are UTF-16: characters outside the basic plane take two places.
+std::string fromUtf16(std::u16string_view text)
+{
+    std::u32string codes;
+    codes.reserve(text.size());
+    for (char16_t unit : text) {
+        const bool second = unit >= 0xdc00 && unit < 0xe000 && !codes.empty() && codes.back() >= 0xd800 && codes.back() < 0xdc00;
+        if (second)
+            codes.back() = 0x10000 + ((codes.back() - 0xd800) << 10) + (unit - 0xdc00);
+        else
+            codes += unit;
+    }
+    return os::toUtf8(codes);
+}
+
+std::u16string toUtf16(const std::string& text)
+{
+    std::u16string result;
+    result.reserve(text.size());
+    for (char32_t code : os::toCodePoints(text)) {
+        if (code >= 0x10000) {
+            result += static_cast<char16_t>(0xd800 + ((code - 0x10000) >> 10));
+            code = 0xdc00 + ((code - 0x10000) & 0x3ff);
+        }
+        result += static_cast<char16_t>(code);
+    }
+    return result;
+}
 
 jclass findClass(JNIEnv* env, const char* name)
 {
@@ -85,12 +114,12 @@ std::string toText(jstring text)
         return {};
     std::u16string characters(env()->GetStringLength(text), 0);
     env()->GetStringRegion(text, 0, static_cast<jsize>(characters.size()), reinterpret_cast<jchar*>(characters.data()));
-    return utf16ToUtf8(characters);
+    return fromUtf16(characters);
 }
 
 jstring fromText(const std::string& text)
 {
-    const std::u16string characters = utf8ToUtf16(text);
+    const std::u16string characters = toUtf16(text);
     return env()->NewString(reinterpret_cast<const jchar*>(characters.data()), static_cast<jsize>(characters.size()));
 }
 

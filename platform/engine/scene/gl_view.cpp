@@ -2,6 +2,7 @@
 
 #include "platform/base/device.h"
 #include "platform/base/log.h"
+#include "platform/engine/device/device.h"
 #include "platform/engine/draw/image.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/text_input.h"
@@ -168,11 +169,7 @@ float GLView::getScaleY() const { return getFrameSize().height / designSize.heig
 
 Rect GLView::getViewPort() const { return { {}, getFrameSize() }; }
 
-int GLView::getDPI() const
-{
-    float dpi = 0;
-    return SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0 && dpi > 0 ? static_cast<int>(dpi) : 160;
-}
+int GLView::getDPI() const { return Device::getDPI(); }
 
 Vec2 GLView::getSafeAreaShares() const
 {
