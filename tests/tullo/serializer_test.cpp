@@ -203,7 +203,7 @@ TEST_F(SavedBoard, keepsBottlesAddedInPlayAndUnitsInSpareSlots)
         serializer.onBoardItemAdded(addBottle(model, id, { 1 }));
     model.getSpareSlots()[1]->push(model.getBoardItem(1)->pop(1));
     serializer.onBoardItemsChanged(Bottles { model.getBoardItem(1) });
-    serializer.onSpareSlotsChanged(model.getSpareSlots());
+    serializer.onSpareItemsChanged(Serializer::spareItemsOf(model.getSpareSlots()));
     serializer.commit();
     serializer.flush();
 

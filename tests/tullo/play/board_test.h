@@ -1,0 +1,224 @@
+// Plays boards without pictures: a host, its settings, and boards written as text.
+#pragma once
+
+#include "platform/base/log.h"
+#include "platform/engine/file/user_defaults.h"
+#include "platform/engine/scene/director.h"
+#include "platform/engine/scene/scene.h"
+#include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/config/levels_config_loader.h"
+#include "tests/engine/temporary_folder.h"
+#include "tests/support/fake_board_views.h"
+
+#include <fmt/format.h>
+
+namespace tullo {
+
+// Units from the bottom up: a letter is a colour, a capital one is hidden.
+struct Bottle {
+    Bottle(const char* units, BoardItemModelType type = BoardItemModelType::BOTTLE, char color = 0, int number = 0)
+        : units(units)
+        , type(type)
+        , color(color)
+        , number(number)
+    {
+    }
+    Bottle(const std::string& units) : Bottle(units.c_str()) { }
+
+    std::string units;
+    BoardItemModelType type;
+    char color; // of a curtain; 0 for any
+    int number; // on a curtain
+};
+using Bottles = std::vector<Bottle>;
+
+inline std::string levelText(const Bottles& bottles)
+{
+    std::string text;
+    int index = 0;
+    for (const Bottle& bottle : bottles) {
+        std::string units;
+        for (char unit : bottle.units)
+            units += fmt::format(R"({}{{"BIM": {{"CI": {}, "V": true, "Id": {}}}}})", units.empty() ? "" : ", ",
+                std::tolower(unit) - 'a', std::isupper(unit) ? 2 : 0);
+        text += fmt::format(R"({}{{"Id": {}, "gid": {}, "P": {{"x": "{}", "y": "{}"}}, "C": [{}], )", text.empty() ? "" : ",\n",
+            index, index % 4, index % 4 * 200, index / 4 * 500, units);
+        text += fmt::format(R"("OBIM": [{{"Id": {}, "TypeId": 0, "Obj": {{"TA": 4, "CI": {}, "Num": {}}}}}]}})",
+            static_cast<int>(bottle.type), bottle.color ? bottle.color - 'a' : -1, bottle.number);
+        ++index;
+    }
+    return "{\"B\": [" + text + "]}";
+}
+
+class FakeHost : public TulloGameDelegate {
+public:
+    vestra::Node* getAnimNd() override { return node; }
+    void onRewardsDistributed(const std::unordered_map<std::string, std::string>&) override { }
+    void onGameSuccessed(const int&, const std::function<void()>&) override { ++wins; }
+    void onGameFailed(const int&, int failOptions, const std::function<void(int)>& callback) override
+    {
+        ++losses;
+        options = failOptions;
+        choose = callback;
+    }
+    void tryShowVideoAD(int, std::function<void()> watched, std::function<void()>, std::function<void()>) override
+    {
+        if (hasVideo)
+            watched();
+    }
+    void showAddBottleWnd(std::function<void()> confirmed) override { confirmed(); }
+    void addStar(int count) override { stars += count; }
+    void collectStar(const int& count, const vestra::Vec2&) override { stars += std::max(count, 0); }
+    int getStarCount() override { return stars; }
+    void setPropLocked(ButtonClickEvent prop, bool value) override { locked[prop] = value; }
+    void setPropBtnEnable(ButtonClickEvent prop, bool value) override { enabled[prop] = value; }
+    vestra::Vec2 getPropTipWorldPos(ButtonClickEvent) override { return { 5, 5 }; }
+    bool isHaveVideoAD() override { return hasVideo; }
+    void addPropCount(ButtonClickEvent prop, int count) override { props[prop] += count; }
+    void rewardedAdOpportunity() override { }
+
+    const vestra::RefPtr<vestra::Node> node { vestra::Node::create() };
+    int wins = 0, losses = 0, options = 0, stars = 0;
+    bool hasVideo = true;
+    std::function<void(int)> choose;
+    std::map<ButtonClickEvent, bool> locked, enabled;
+    std::map<ButtonClickEvent, int> props;
+};
+
+class BoardTest : public testing::Test {
+protected:
+    static constexpr int LEVEL = 30; // beyond the tutorial
+    static constexpr int FULL = 4;
+    using PlayMode = GameConfigLoader::PlayMode;
+
+    void SetUp() override
+    {
+        os::setLogSink([](int priority, const std::string&, const std::string& text) {
+            if (priority >= os::LogError && text.find("[Assert failed]") != std::string::npos)
+                ADD_FAILURE() << text;
+        });
+        const std::string sizes
+            = "主界面节点尺寸:\n  BOARDITEM区尺寸: {宽度: 1000, 高度: 1200}\n  BOARDITEM尺寸: {宽度: 120, 高度: 440}\n"
+              "  BOARDITEM点击区尺寸: {宽度: 150, 高度: 450}\n  ITEM尺寸: {宽度: 100, 高度: 90}\n";
+        const std::string rules
+            = "配置: {选择方式: 提瓶, 备用区: {是否显示: false}, 教程: {是否显示: true}, 广告: {是否显示: true}}\n"
+              "胜负判定: {步数门槛: 1000}\n";
+        for (const char* file : { "游戏配置.yaml", "游戏配置-kiv.yaml", "游戏配置-kiv-无广告.yaml" })
+            write(file, sizes + rules);
+        write("bags.json",
+            R"({"包装袋": [{"编号": 1, "类型": "普通"}, {"编号": 2, "类型": "普通"}, {"编号": 3, "类型": "广告"}]})");
+        std::string levels;
+        for (int i = 0; i < 300; ++i)
+            levels += std::string(i ? ", " : "") + R"({"seeds": 1})";
+        write("boards/LevelsConfig.json", R"({"tutorialCount": 1, "levelConfigModels": [)" + levels + "]}");
+        setMode(PlayMode::PLAIN);
+
+        scene = vestra::Scene::create();
+        vestra::Director::getInstance()->runScene(scene);
+        advance(0);
+    }
+
+    void TearDown() override
+    {
+        game = nullptr;
+        scene = nullptr;
+        vestra::Director::getInstance()->reset();
+        vestra::UserDefaults::getInstance()->deleteValueForKey(kGameDataKey);
+        os::setLogSink({});
+    }
+
+    void setMode(PlayMode mode, bool reliveBoard = true, bool sevenByFour = false)
+    {
+        GameConfigLoader::ABTestData group;
+        group.playMode = mode;
+        group.levelConfigDirectory = "boards";
+        group.packageBagConfigFileName = "bags.json";
+        group.useReliveBoard = reliveBoard;
+        group.sevenByFourAddStrategy = sevenByFour;
+        GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
+    }
+
+    void write(const std::string& name, const std::string& text) { TemporaryFolder::write(folder.packaged() + name, text); }
+
+    void start(const Bottles& bottles, int level = LEVEL)
+    {
+        write(fmt::format("boards/lv{}-1.json", level), levelText(bottles));
+        startAgain(level, true);
+    }
+    void startAgain(int level = LEVEL, bool restart = false)
+    {
+        game = std::make_unique<GameController>([this](GameController& controller) {
+            view = makeView<FakeGameView>(controller, answers);
+            return view.get();
+        });
+        game->setGameDelegate(&host);
+        game->startGame(level, scene, restart, FULL);
+        game->onGameStarted();
+    }
+
+    // The process ends here and now, and the player comes back.
+    void killAndResume()
+    {
+        const vestra::Data saved = vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey);
+        game = nullptr;
+        vestra::UserDefaults::getInstance()->setDataForKey(kGameDataKey, saved);
+        const bool atOnce = answers->atOnce;
+        answers = std::make_shared<Answers>();
+        answers->atOnce = atOnce;
+        host.stars = 0;
+        startAgain();
+    }
+
+    void advance(float seconds) { vestra::Director::getInstance()->advance(seconds); }
+    BoardItemController* bottle(int number) const { return game->getSortController()->getController(number); } // from 1
+    void tap(int number) { game->getItemPickManager()->onItemClick(bottle(number)); }
+    void pour(int from, int to)
+    {
+        tap(from);
+        tap(to);
+    }
+    bool use(ButtonClickEvent boost)
+    {
+        bool result = false;
+        game->useBoostInGame(
+            boost, [&result](bool value) { result = value; }, [] {});
+        return result;
+    }
+
+    static std::string unitsOf(const ContainerModel* model)
+    {
+        std::string units;
+        for (const ItemModel* unit : model->getItems())
+            units += static_cast<char>(unit->getColor() + (unit->isUnknown() ? 'A' : 'a'));
+        return units;
+    }
+    std::string units(int number) const { return unitsOf(bottle(number)->getModel()); }
+
+    // The board as the player sees it, and what can be taken back.
+    std::string describe() const
+    {
+        std::string text;
+        GameModel& model = game->getGameModel();
+        for (const BoardItemModel* item : model.getBoardItems())
+            text += fmt::format("{}:{}{}[{}]{} at {:.2f},{:.2f} x{:.3f}\n", item->getId(), static_cast<int>(item->getType()),
+                item->isVisible() ? "" : " hidden", unitsOf(item), item->getNumber(), item->getPosition().x,
+                item->getPosition().y, item->getScale());
+        for (const SpareSlotModel* slot : model.getSpareSlots())
+            text += "(" + unitsOf(slot) + ")";
+        for (const PackageBagModel* bag : model.getPackageBags())
+            text += fmt::format("bag {}{} ", bag->getColor(), bag->isVisible() ? "" : " away");
+        if (model.getPackageBagAreaModel())
+            for (auto [color, count] : model.getPackageBagAreaModel()->getUnusedColorsForPackageBags())
+                text += fmt::format("{}x{} ", count, color);
+        return text + fmt::format("undo {} stars {}", model.getUndoModel().getOperationHistorySize(), host.stars);
+    }
+
+    TemporaryFolder folder;
+    SharedAnswers answers = std::make_shared<Answers>();
+    FakeHost host;
+    vestra::RefPtr<vestra::Scene> scene;
+    vestra::RefPtr<FakeGameView> view;
+    std::unique_ptr<GameController> game;
+};
+
+}
