@@ -150,20 +150,17 @@ public:
 
     void _updateContentSize()
     {
-        const int64_t n = count();
-        const float length = n > 0 ? cellStarts[n] : 0;
-        const bool horizontal = this->direction == Scroll::Horizontal;
-        this->setContentSize(n == 0 ? Size()
-                : horizontal        ? Size { length, this->viewSize.height }
-                                    : Size { this->viewSize.width, length });
+        fitContainer();
         if (laidOutDirection == this->direction)
             return;
         laidOutDirection = this->direction;
-        this->setContentOffset(horizontal ? Vec2() : Vec2 { 0, this->minContainerOffset().y });
+        this->setContentOffset(this->direction == Scroll::Horizontal ? Vec2() : Vec2 { 0, this->minContainerOffset().y });
     }
 
     Vec2 __offsetFromIndex(int64_t index) const
     {
+        if (index < 0 || index >= static_cast<int64_t>(cellStarts.size()))
+            return {};
         const float start = cellStarts[index];
         return this->direction == Scroll::Horizontal ? Vec2 { start, 0 } : Vec2 { 0, start };
     }
@@ -171,7 +168,7 @@ public:
     Vec2 _offsetFromIndex(int64_t index)
     {
         Vec2 offset = __offsetFromIndex(index);
-        if (verticalFillOrder == TopDown)
+        if (verticalFillOrder == TopDown && index >= 0 && index < rows())
             offset.y = this->getContentSize().height - offset.y - cellSource->tableCellSizeForIndex(self(), index).height;
         return offset;
     }
@@ -179,7 +176,7 @@ public:
     int64_t __indexFromOffset(const Vec2& point)
     {
         const float value = this->direction == Scroll::Horizontal ? point.x : point.y;
-        int64_t low = 0, high = count() - 1;
+        int64_t low = 0, high = rows() - 1;
         while (low <= high) {
             const int64_t middle = low + (high - low) / 2;
             if (value >= cellStarts[middle] && value <= cellStarts[middle + 1])
@@ -197,7 +194,7 @@ public:
         if (verticalFillOrder == TopDown)
             point.y = this->getContentSize().height - point.y;
         const int64_t index = __indexFromOffset(point);
-        return index < count() ? index : TableViewCell::invalidIndex;
+        return index < rows() ? index : TableViewCell::invalidIndex;
     }
 
     virtual void _setIndexForCell(int64_t index, TableViewCell* cell)
@@ -314,10 +311,18 @@ protected:
         usedCells.clear();
     }
 
+    void fitContainer()
+    {
+        const float length = rows() > 0 ? cellStarts.back() : 0;
+        this->setContentSize(rows() == 0                ? Size()
+                : this->direction == Scroll::Horizontal ? Size { length, this->viewSize.height }
+                                                        : Size { this->viewSize.width, length });
+    }
+
     // Makes the cells shown those between the edges of the view.
     void fillView()
     {
-        const int64_t n = count();
+        const int64_t n = rows();
         if (n == 0)
             return;
         if (std::exchange(usedCellsUnsorted, false))
@@ -353,6 +358,7 @@ protected:
     }
 
     int64_t count() { return cellSource ? std::max<int64_t>(cellSource->numberOfCellsInTableView(self()), 0) : 0; }
+    int64_t rows() { return std::min(count(), static_cast<int64_t>(cellStarts.size()) - 1); } // that are laid out
     float alongAxis(const Size& size) const { return this->direction == Scroll::Horizontal ? size.width : size.height; }
     Table* self() { return static_cast<Table*>(this); }
 
@@ -361,7 +367,7 @@ protected:
     RefPtr<TableViewCell> pressedCell;
     VerticalFillOrder verticalFillOrder = BottomUp;
     std::set<int64_t> usedIndexSet; // of the shown cells
-    std::vector<float> cellStarts; // along the axis, and the end of the last one
+    std::vector<float> cellStarts { 0 }; // along the axis, and the end of the last one
     RefVector<TableViewCell> usedCells; // shown
     RefVector<TableViewCell> reuseQueue; // the oldest first
     Source* cellSource = nullptr;

@@ -318,7 +318,8 @@ void ScrollViewSmooth::processAutoScrolling(float dt)
         target = brakeStartPosition + (target - brakeStartPosition) * factor;
     if (reachedEnd)
         autoScrollActive = false;
-    moveInnerContainer(target - getContentOffset(), reachedEnd);
+    dragDistance = target - getContentOffset(); // lists tell from it how fast the content still is
+    moveInnerContainer(dragDistance, reachedEnd);
 }
 
 }
