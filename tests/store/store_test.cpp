@@ -227,21 +227,31 @@ TEST_F(Stores, anyDamageLeavesAUsableStore)
     std::string log;
     os::setLogSink([&](int, const std::string&, const std::string& line) { log += line + "\n"; });
     kv::Store* store = kv::open("a");
-    for (int i = 0; i < 200; i++)
+    for (int i = 0; i < 200; i++) {
         store->set("key " + std::to_string(i), std::string(i * 5, 'v'));
+        if (i == 150)
+            store->sync(); // the rest is in the log only
+    }
     store->set("list", std::vector<std::string>(100, "text"));
+    std::map<std::string, std::string> sound;
+    for (const std::string& name : files(folder)) {
+        std::stringstream bytes;
+        bytes << std::ifstream(folder / name, std::ios::binary).rdbuf();
+        sound[name] = bytes.str();
+    }
+    ASSERT_EQ(sound.size(), 2u);
     store->close();
-    std::stringstream sound;
-    sound << std::ifstream(folder / "a", std::ios::binary).rdbuf();
 
     std::mt19937 random(1);
     for (int round = 0; round < rounds(100); round++) {
-        std::string bytes = sound.str();
-        if (round % 3 == 0)
-            bytes.resize(random() % bytes.size());
-        for (int i = random() % 8; i > 0 && !bytes.empty(); i--)
-            bytes[random() % (round % 2 ? std::min<size_t>(bytes.size(), 120) : bytes.size())] = static_cast<char>(random());
-        std::ofstream(folder / "a", std::ios::binary) << bytes;
+        for (auto [name, bytes] : sound) {
+            if (random() % 3 == 0)
+                bytes.resize(random() % bytes.size());
+            size_t reach = round % 2 ? std::min<size_t>(bytes.size(), 120) : bytes.size(); // half of them in the header
+            for (int i = random() % 8; i > 0 && reach > 0; i--)
+                bytes[random() % reach] = static_cast<char>(random());
+            std::ofstream(folder / name, std::ios::binary) << bytes;
+        }
         log.clear();
 
         store = kv::open("a");
