@@ -107,6 +107,12 @@ void ClippingNode::onExit()
     Node::onExit();
 }
 
+void ClippingNode::visitMask(Renderer* renderer, uint32_t flags)
+{
+    if (stencil)
+        stencil->visit(renderer, modelView, flags);
+}
+
 void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags)
 {
     if (!isVisible())
@@ -124,8 +130,7 @@ void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32
         renderer->addCommand(&command);
     };
     add(beforeVisit);
-    if (stencil)
-        stencil->visit(renderer, modelView, flags);
+    visitMask(renderer, flags);
     add(afterDrawStencil);
     sortAllChildren();
     for (const auto& child : RefVector<Node>(getChildren()))

@@ -42,6 +42,9 @@ public:
     using Node::visit;
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
 
+protected:
+    virtual void visitMask(Renderer* renderer, uint32_t flags); // the stencil node
+
 private:
     RefPtr<Node> stencil;
     StencilStateManager stencilState;

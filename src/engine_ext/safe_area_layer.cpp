@@ -1,0 +1,58 @@
+#include "src/engine_ext/safe_area_layer.h"
+
+#include "platform/engine/scene/director.h"
+#include "platform/engine/scene/gl_view.h"
+
+#include <algorithm>
+
+using namespace vestra;
+
+bool KivSafeAreaLayer::init()
+{
+    cover(Director::getInstance()->getGLView()->getSafeAreaRect());
+    return true;
+}
+
+void KivSafeAreaLayer::cover(const Rect& rect)
+{
+    safeArea = rect;
+    setContentSize(rect.size);
+    setPosition(rect.origin);
+}
+
+void KivSafeAreaLayer::setPosition(const Vec2&) { Layer::setPosition(safeArea.origin); }
+
+void KivSafeAreaLayer::setPosition(float, float) { Layer::setPosition(safeArea.origin); }
+
+void KivSafeAreaLayer::setContentSize(const Size&) { Layer::setContentSize(safeArea.size); }
+
+EditorKivSafeAreaLayer::EditorKivSafeAreaLayer() { EditorKivSafeAreaManager::getInstance()->addKivSafeAreaLayer(this); }
+
+EditorKivSafeAreaLayer::~EditorKivSafeAreaLayer() { EditorKivSafeAreaManager::getInstance()->removeKivSafeAreaLayer(this); }
+
+bool EditorKivSafeAreaLayer::init()
+{
+    cover(EditorKivSafeAreaManager::getInstance()->getSafeAreaRect());
+    return true;
+}
+
+EditorKivSafeAreaManager* EditorKivSafeAreaManager::getInstance()
+{
+    static auto* manager = new EditorKivSafeAreaManager;
+    return manager;
+}
+
+void EditorKivSafeAreaManager::updateSafeAreaRect(const Rect& rect)
+{
+    safeArea = rect;
+    for (EditorKivSafeAreaLayer* layer : layers)
+        layer->updateSafeArea(rect);
+}
+
+void EditorKivSafeAreaManager::addKivSafeAreaLayer(EditorKivSafeAreaLayer* layer)
+{
+    if (layer && std::find(layers.begin(), layers.end(), layer) == layers.end())
+        layers.push_back(layer);
+}
+
+void EditorKivSafeAreaManager::removeKivSafeAreaLayer(EditorKivSafeAreaLayer* layer) { std::erase(layers, layer); }
