@@ -4,6 +4,10 @@
 
 namespace vestra {
 
+void Action::startWithTarget(Node* node) { target = node; }
+
+void Action::stop() { target = nullptr; }
+
 namespace {
 
 constexpr double tolerance = 1e-6; // as early as a timer is due

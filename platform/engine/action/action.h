@@ -21,10 +21,10 @@ public:
     virtual Action* clone() const { return nullptr; } // a fresh, unstarted copy, autoreleased
     virtual Action* reverse() const { return nullptr; } // may be null
 
-    virtual void startWithTarget(Node* node) { target = node; } // reads the start values
+    virtual void startWithTarget(Node* node); // reads the start values
     virtual void step(float dt) = 0; // moves time on
     virtual void update(float t) = 0; // applies the share t of the whole, 0 to 1
-    virtual void stop() { target = nullptr; }
+    virtual void stop();
     virtual bool isDone() const { return true; }
 
 private:

@@ -1,0 +1,212 @@
+#include "src/quendo/loaders/property_value.h"
+
+#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/draw/texture_cache.h"
+#include "platform/engine/scene/config.h"
+#include "platform/engine/scene/director.h"
+#include "src/quendo/loaders/property_type.h"
+#include "src/quendo/reader/kiv_reader.h"
+#include "src/quendo/schema/quendo_info.pb.h"
+#include "src/quendo/timeline/positions.h"
+
+using namespace vestra;
+
+namespace quendo {
+
+namespace {
+
+uint8_t low8(int value) { return static_cast<uint8_t>(value); }
+
+Color3B colorOf(const QuendoInfo::Color3& color) { return { low8(color.r()), low8(color.g()), low8(color.b()) }; }
+
+Color4B colorOf(const QuendoInfo::Color4& color)
+{
+    return { low8(color.r()), low8(color.g()), low8(color.b()), low8(color.a()) };
+}
+
+// The name's handler on the target itself, else with the reader's resolver.
+template <typename Handler>
+Handler resolve(Handler (KIVSelectorResolver::*ask)(Ref*, const char*), Ref* target, const std::string& name, KIVReader& reader)
+{
+    Handler handler;
+    if (!target || name.empty())
+        return handler;
+    if (auto* own = dynamic_cast<KIVSelectorResolver*>(target))
+        handler = (own->*ask)(target, name.c_str());
+    if (!handler && reader.getKIVSelectorResolver())
+        handler = (reader.getKIVSelectorResolver()->*ask)(target, name.c_str());
+    return handler;
+}
+
+}
+
+Ref* PropertyValue::target(int code) const
+{
+    enum { DocumentRoot = 1, Owner = 2 };
+    return code == Owner ? reader.getOwner() : code == DocumentRoot ? reader.getAnimationManager()->getRootNode() : nullptr;
+}
+
+// --- Numbers ----------------------------------------------------------------------------------------------------------
+
+template <> bool PropertyValue::as<bool>() const { return value.boolvalue(); }
+
+template <> int PropertyValue::as<int>() const
+{
+    switch (type) {
+    case PropertyType::Percent: return value.percent().percent();
+    case PropertyType::ToggleGroup: return value.togglegroup();
+    default: return value.intvalue();
+    }
+}
+
+template <> uint8_t PropertyValue::as<uint8_t>() const { return low8(value.intvalue()); }
+
+template <> float PropertyValue::as<float>() const { return value.floatvalue(); }
+
+template <> Vec2 PropertyValue::as<Vec2>() const
+{
+    if (type != PropertyType::Position)
+        return { value.vec2().x(), value.vec2().y() };
+    const QuendoInfo::Position& position = value.position();
+    return getAbsolutePosition(1, { position.x(), position.y() }, position.referencecorner(), position.xunit(), position.yunit(),
+        reader.getAnimationManager()->getContainerSize(parent));
+}
+
+template <> Vec3 PropertyValue::as<Vec3>() const { return { value.vec3().x(), value.vec3().y(), value.vec3().z() }; }
+
+template <> vestra::Size PropertyValue::as<vestra::Size>() const
+{
+    const QuendoInfo::Size& size = value.size();
+    return getAbsoluteSize(1, { size.width(), size.height() }, size.widthunit(), size.heightunit(),
+        reader.getAnimationManager()->getContainerSize(parent));
+}
+
+template <> std::vector<Vec2> PropertyValue::as<std::vector<Vec2>>() const
+{
+    std::vector<Vec2> points;
+    for (const QuendoInfo::Vec2& vertex : value.polygonverts().verts())
+        points.push_back({ vertex.x(), vertex.y() });
+    return points;
+}
+
+// --- Colours ----------------------------------------------------------------------------------------------------------
+
+template <> Color3B PropertyValue::as<Color3B>() const { return colorOf(value.color3()); }
+
+template <> Color4B PropertyValue::as<Color4B>() const { return colorOf(value.color4()); }
+
+template <> ColorWithVariance PropertyValue::as<ColorWithVariance>() const
+{
+    const QuendoInfo::Color4FVar& color = value.color4fvar();
+    return { { color.r(), color.g(), color.b(), color.a() }, { color.rvar(), color.gvar(), color.bvar(), color.avar() } };
+}
+
+template <> vestra::BlendFunc PropertyValue::as<vestra::BlendFunc>() const
+{
+    return { static_cast<uint32_t>(value.mode().src()), static_cast<uint32_t>(value.mode().dst()) };
+}
+
+template <> Flips PropertyValue::as<Flips>() const { return { value.flip().flipx(), value.flip().flipy() }; }
+
+// --- Texts and pictures -----------------------------------------------------------------------------------------------
+
+template <> std::string PropertyValue::as<std::string>() const
+{
+    switch (type) {
+    case PropertyType::SpineSkin: return value.stringvalue();
+    case PropertyType::FntFile: return reader.getKIVRootPath() + reader.readCachedString(value.intvalue());
+    default: return reader.readCachedString(value.intvalue());
+    }
+}
+
+template <> SpriteFrame* PropertyValue::as<SpriteFrame*>() const
+{
+    std::string name, sheet;
+    if (type == PropertyType::Texture) {
+        name = reader.readCachedString(value.intvalue());
+    } else {
+        name = reader.readCachedString(value.spriteframe().spriteframename());
+        sheet = reader.readCachedString(value.spriteframe().spritesheet());
+    }
+    return name.empty() ? nullptr : reader.getSpriteFrameByName(name, sheet, true);
+}
+
+template <> Texture2D* PropertyValue::as<Texture2D*>() const
+{
+    const std::string path = reader.getKIVRootPath() + reader.readCachedString(value.intvalue());
+    return path.empty() ? nullptr : Director::getInstance()->getTextureCache()->addImage(path);
+}
+
+template <> std::vector<FramePath> PropertyValue::as<std::vector<FramePath>>() const
+{
+    std::vector<FramePath> paths;
+    for (const QuendoInfo::SpriteFrame& entry : value.frameset().frames()) {
+        const std::string& frame = reader.readCachedString(entry.spriteframename());
+        const std::string& sheet = reader.readCachedString(entry.spritesheet());
+        if (frame.empty() || VestraConfig::getIgnoreQSBPath()) {
+            paths.push_back({ frame, false });
+        } else if (sheet.empty()) {
+            paths.push_back({ reader.getKIVRootPath() + frame, false });
+        } else {
+            SpriteFrameCache::getInstance()->addSpriteFramesWithFile(reader.getKIVRootPath() + sheet);
+            paths.push_back({ frame, true });
+        }
+    }
+    return paths;
+}
+
+template <> Node* PropertyValue::as<Node*>() const { return reader.readEmbeddedFile(value.intvalue(), parent, zappetKey); }
+
+// --- Handlers ---------------------------------------------------------------------------------------------------------
+
+template <> MenuItemHandler PropertyValue::as<MenuItemHandler>() const
+{
+    const QuendoInfo::Block& block = value.block();
+    return resolve(&KIVSelectorResolver::onResolveKIVQSMenuItemSelector, target(block.selectortarget()),
+        reader.readCachedString(block.selectorname()), reader);
+}
+
+template <> BlockControlData PropertyValue::as<BlockControlData>() const
+{
+    const QuendoInfo::BlockControl& block = value.block_control();
+    return { resolve(&KIVSelectorResolver::onResolveKIVQSControlSelector, target(block.selectortarget()),
+                 reader.readCachedString(block.selectorname()), reader),
+        block.controlevents() };
+}
+
+template <> CallbacksData PropertyValue::as<CallbacksData>() const
+{
+    const std::string& name = reader.readCachedString(value.callbacks().callbackname());
+    return { name, name.empty() ? nullptr : target(value.callbacks().callbacktarget()) };
+}
+
+// --- Localisation -----------------------------------------------------------------------------------------------------
+
+template <> LocalizationModel PropertyValue::as<LocalizationModel>() const
+{
+    const QuendoInfo::LocalizationModel& model = value.localization();
+    return { model.enabled(), model.usecustomfile(), model.customfilepath(), model.key() };
+}
+
+template <> LocalizationModelV2 PropertyValue::as<LocalizationModelV2>() const
+{
+    const QuendoInfo::LocalizationModelV2& model = value.localizationv2();
+    return { model.enabled(), model.lanfile(), model.lankey() };
+}
+
+template <> LocalizationFonts PropertyValue::as<LocalizationFonts>() const
+{
+    LocalizationFonts fonts { .enabled = value.fonti18n().enabled() };
+    for (const auto& [language, index] : value.fonti18n().value())
+        fonts.fonts[language] = reader.mergedFont(reader.readCachedString(index));
+    return fonts;
+}
+
+template <> FontOptConfig PropertyValue::as<FontOptConfig>() const
+{
+    const QuendoInfo::FontOptConfig& config = value.fontoptconfig();
+    return { config.fontttf(), colorOf(config.fontcolor()), config.fontsize(), colorOf(config.outlinecolor()),
+        config.outlinesize() };
+}
+
+}

@@ -1,0 +1,82 @@
+// One stored property on its way to a node: the value in the form that the node's setter takes.
+#pragma once
+
+#include "platform/engine/draw/vertex.h"
+#include "platform/engine/text/localization.h"
+#include "src/quendo/reader/interfaces.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace QuendoInfo {
+class Value;
+}
+
+namespace vestra {
+class SpriteFrame;
+class Texture2D;
+}
+
+namespace quendo {
+
+class KIVReader;
+
+struct BlockControlData {
+    ControlHandler handler; // empty: none
+    int controlEvents = 0;
+};
+
+struct CallbacksData {
+    std::string name;
+    vestra::Ref* target = nullptr; // null: none
+};
+
+struct FramePath {
+    std::string path;
+    bool isFrameName = false; // of a loaded sheet; else an image file, or nothing
+};
+
+struct ColorWithVariance {
+    vestra::Color4F color, variance;
+};
+
+struct Flips {
+    bool x = false, y = false;
+};
+
+class PropertyValue {
+public:
+    PropertyValue(KIVReader& reader, vestra::Node* parent, int type, const QuendoInfo::Value& value, const std::string& zappetKey)
+        : reader(reader)
+        , parent(parent)
+        , type(type)
+        , value(value)
+        , zappetKey(zappetKey)
+    {
+    }
+
+    // A value that holds something else than its type says reads as 0, false or empty.
+    //
+    // bool, int, uint8_t, float; Vec2 (a position in points), Vec3, Size; Color3B, Color4B, ColorWithVariance; BlendFunc,
+    // Flips; std::string; SpriteFrame*, Texture2D*; Node* (the root of an embedded file); MenuItemHandler,
+    // BlockControlData, CallbacksData; std::vector<FramePath>, std::vector<Vec2>; LocalizationModel, LocalizationModelV2,
+    // LocalizationFonts, FontOptConfig
+    template <typename T> T as() const;
+
+    int getType() const { return type; }
+    KIVReader& getReader() const { return reader; }
+    vestra::Node* getParent() const { return parent; }
+    const QuendoInfo::Value& message() const { return value; }
+
+private:
+    vestra::Ref* target(int code) const;
+
+    KIVReader& reader;
+    vestra::Node* parent;
+    int type;
+    const QuendoInfo::Value& value;
+    const std::string& zappetKey;
+};
+
+}

@@ -1,0 +1,71 @@
+#include "src/quendo/timeline/frame_resolver.h"
+
+#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/draw/texture_cache.h"
+#include "platform/engine/scene/batch_protocol.h"
+#include "platform/engine/scene/config.h"
+#include "platform/engine/scene/director.h"
+
+using namespace vestra;
+
+namespace quendo {
+
+namespace {
+
+using Sheets = std::unordered_set<std::string>;
+
+SpriteFrame* loadAndFind(const std::string& name, const Sheets& sheets)
+{
+    SpriteFrameCache* cache = SpriteFrameCache::getInstance();
+    for (const std::string& sheet : sheets)
+        cache->addSpriteFramesWithFile(sheet);
+    return sheets.empty() ? nullptr : cache->getSpriteFrameByName(name, sheets);
+}
+
+SpriteFrame* findMerged(const std::string& name, const std::string& areaId)
+{
+    enum { NotMergedYet = 0, Merged = 1 };
+    const MergeResult merged = mergeService().getMergeResult(areaId);
+    if (merged.status == Merged)
+        return loadAndFind(name, merged.plists);
+    if (merged.status == NotMergedYet)
+        mergeService().requestMerge(areaId);
+    return nullptr;
+}
+
+}
+
+SpriteFrame* wholePicture(const std::string& path, const std::string& recordedName)
+{
+    Texture2D* texture = path.empty() ? nullptr : Director::getInstance()->getTextureCache()->addImage(path);
+    if (!texture)
+        return nullptr;
+    SpriteFrame* frame = SpriteFrame::create(texture, { {}, texture->getContentSize() });
+    frame->setTextureFileName(recordedName);
+    return frame;
+}
+
+SpriteFrame* FrameResolver::find(const std::string& name, const std::string& sheet, bool usePlaceholder, Order order) const
+{
+    SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name, plists);
+    if (!frame && !areaId.empty())
+        frame = findMerged(name, areaId);
+    if (frame)
+        return frame;
+
+    const bool onlyFiles = VestraConfig::getIgnoreQSBPath();
+    if (order == Order::NamedFileFirst || !onlyFiles)
+        frame = loadAndFind(name, plists);
+    if (!frame || order == Order::NamedFileFirst) {
+        const std::string file = rootPath + name;
+        if (!onlyFiles && !sheet.empty())
+            frame = loadAndFind(name, { rootPath + sheet });
+        else if (SpriteFrame* picture = wholePicture(file, onlyFiles && order == Order::NamedFileFirst ? name : file))
+            frame = picture;
+    }
+    if (!frame && usePlaceholder)
+        frame = wholePicture(VestraConfig::getDefaultEmptyPic(), VestraConfig::getDefaultEmptyPic());
+    return frame;
+}
+
+}

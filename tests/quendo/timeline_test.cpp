@@ -1,0 +1,192 @@
+#include "platform/engine/input/event_dispatcher.h"
+#include "tests/quendo/scene_source.h"
+
+#include <gmock/gmock.h>
+
+using namespace quendo;
+using namespace vestra;
+using testing::ElementsAre;
+using Type = PropertyType;
+
+namespace {
+
+// A node that moves from x = 0 to x = 100 in a second in timeline 1 "go", and stands at 50 in timeline 2 "rest".
+class TimelineTest : public SceneTest {
+protected:
+    void SetUp() override
+    {
+        SceneTest::SetUp();
+        addTimeline(1, "go", 1);
+        addTimeline(2, "rest", 0.5f);
+        QuendoInfo::Node& node = addNode(*file.mutable_root(), "QSNode");
+        property(node, Type::Position, "position").mutable_position()->set_x(50);
+        property(node, Type::Degrees, "rotation").set_floatvalue(5);
+        QuendoInfo::SequenceProperty& position = addTrack(node, 1, Type::Position, "position");
+        keyframe(position, 0).mutable_vec2()->set_x(0);
+        keyframe(position, 1).mutable_vec2()->set_x(100);
+        QuendoInfo::SequenceProperty& rotation = addTrack(node, 1, Type::Degrees, "rotation");
+        keyframe(rotation, 0).set_floatvalue(350);
+        keyframe(rotation, 1).set_floatvalue(10);
+    }
+
+    void start()
+    {
+        root = show();
+        ASSERT_TRUE(root);
+        manager = reader->getAnimationManager();
+        node = root->getChildren()[0];
+        director->runFrame(0);
+    }
+
+    Node* root = nullptr;
+    Node* node = nullptr;
+    RefPtr<KIVAnimationManager> manager;
+};
+
+struct Listener : KIVAnimationManagerDelegate {
+    void completedAnimationSequenceNamed(const char* name, int, int tag) override { note("completed", name, tag); }
+    void completedAnimationAndPlayNextSequenceNamed(const char* name, int, int tag) override { note("next", name, tag); }
+    void stopAnimationSequenceNamed(const char* name, int, int tag) override { note("stopped", name, tag); }
+    void animManagerReleased() override { heard.push_back("released"); }
+    void note(const char* what, const std::string& name, int tag)
+    {
+        heard.push_back(what + (" " + name) + (tag ? " " + std::to_string(tag) : ""));
+        if (onHeard)
+            onHeard();
+    }
+    std::vector<std::string> heard;
+    std::function<void()> onHeard;
+};
+
+TEST_F(TimelineTest, tracksMoveFromKeyframeToKeyframe)
+{
+    start();
+    EXPECT_EQ(node->getPositionX(), 50);
+    manager->runAnimationsForSequenceNamed("go");
+    EXPECT_EQ(node->getPositionX(), 0) << "the first frame stands at once";
+    advance(0.5f);
+    EXPECT_NEAR(node->getPositionX(), 50, 2);
+    EXPECT_NEAR(node->getRotation(), 180, 6) << "not the shorter way round";
+    advance(0.6f);
+    EXPECT_EQ(node->getPositionX(), 100);
+    EXPECT_EQ(manager->getRunningSequenceName(), nullptr);
+    EXPECT_EQ(manager->getLastCompletedSequenceName(), "go");
+
+    manager->runAnimationsForSequenceNamed("rest"); // moves nothing: all goes back to where the file has it
+    EXPECT_EQ(node->getPositionX(), 50);
+    EXPECT_EQ(node->getRotation(), 5);
+}
+
+TEST_F(TimelineTest, theTweenDelaysFirstFrameTracksAndEnd)
+{
+    start();
+    Listener listener;
+    manager->runAnimationsForSequenceIdTweenDuration(1, 0.5f, {}, &listener);
+    advance(0.4f);
+    EXPECT_EQ(node->getPositionX(), 50);
+    advance(1);
+    EXPECT_GT(node->getPositionX(), 80);
+    EXPECT_THAT(listener.heard, ElementsAre());
+    advance(0.2f);
+    EXPECT_THAT(listener.heard, ElementsAre("completed go"));
+}
+
+TEST_F(TimelineTest, aChainTellsEveryStepAndKeepsTheCallback)
+{
+    file.mutable_sequences(0)->set_chainedsequenceid(2);
+    start();
+    Listener delegate, listener;
+    manager->setDelegate(&delegate);
+    std::vector<AnimationCompleteType> ends;
+    manager->runAnimationsForSequenceIdTweenDuration(
+        1, 0, [&](Node*, AnimationCompleteType type) { ends.push_back(type); }, &listener);
+    advance(2);
+    EXPECT_THAT(ends, ElementsAre(AnimationCompleteType::Chained, AnimationCompleteType::Completed));
+    EXPECT_THAT(delegate.heard, ElementsAre("next go", "completed go", "completed rest"));
+    EXPECT_THAT(listener.heard, ElementsAre("next go", "completed go"));
+    manager->setDelegate(nullptr);
+}
+
+TEST_F(TimelineTest, aNewRunStopsTheOldOneAndTellsItsTag)
+{
+    start();
+    Listener delegate;
+    manager->setDelegate(&delegate);
+    manager->runAnimationsWithTag(1, 5);
+    advance(0.2f);
+    manager->runAnimationsWithTag(1, 9);
+    advance(1.1f);
+    EXPECT_THAT(delegate.heard, ElementsAre("stopped go 5", "completed go 9"));
+    manager->setDelegate(nullptr);
+}
+
+TEST_F(TimelineTest, observersMayStopRestartAndDestroyFromInsideTheirCall)
+{
+    start();
+    Listener delegate;
+    manager->setDelegate(&delegate);
+    manager->runAnimations(1, 0);
+    advance(0.1f);
+
+    // Told that "go" stops for "rest", the observer wants "go" after all.
+    bool once = true;
+    delegate.onHeard = [&] {
+        if (std::exchange(once, false))
+            manager->runAnimations(1, 0);
+    };
+    manager->runAnimations(2, 0);
+    EXPECT_STREQ(manager->getRunningSequenceName(), "go");
+
+    delegate.onHeard = [&] {
+        root->removeFromParent();
+        manager = nullptr;
+        reader = nullptr;
+    };
+    advance(2);
+    EXPECT_EQ(scene->getChildrenCount(), 0u);
+    EXPECT_EQ(delegate.heard.back(), "completed go");
+}
+
+TEST_F(TimelineTest, anAnimatedNodeMayDieBeforeTheNextRun)
+{
+    start();
+    root->removeAllChildren();
+    manager->runAnimationsForSequenceNamed("go");
+    advance(2);
+    EXPECT_EQ(manager->getLastCompletedSequenceName(), "go");
+}
+
+TEST_F(TimelineTest, speedActsOnTracksAloneAndLastsForLaterRuns)
+{
+    start();
+    Listener listener;
+    manager->runAnimationsWithListen(1, &listener);
+    advance(0.1f);
+    manager->updateSpeed(2);
+    advance(0.5f);
+    EXPECT_EQ(node->getPositionX(), 100);
+    EXPECT_TRUE(listener.heard.empty());
+    advance(0.5f);
+    EXPECT_FALSE(listener.heard.empty());
+}
+
+TEST_F(TimelineTest, callbackKeyframesReachEventsAtTheirTimes)
+{
+    for (float time : { 0.5f, 0.2f }) { // out of order: the second follows at once
+        QuendoInfo::CallbackKeyframe* keyframe = file.mutable_sequences(0)->add_callbackkeyframes();
+        keyframe->set_time(time);
+        keyframe->set_name(cached("响"));
+        keyframe->set_target(3);
+    }
+    start();
+    std::vector<std::string> heard;
+    director->getEventDispatcher()->addCustomEventListener("KIVAnimationManager_ActionForCallbackChannel_KivWiseEvent",
+        [&](CustomEvent* event) { heard.push_back(*static_cast<std::string*>(event->getUserData())); });
+    manager->runAnimations(1, 3); // channels do not wait for the tween
+    advance(0.45f);
+    EXPECT_THAT(heard, ElementsAre());
+    advance(0.1f);
+    EXPECT_THAT(heard, ElementsAre("响", "响"));
+}
+
+}
