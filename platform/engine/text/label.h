@@ -86,6 +86,7 @@ public:
     const LocalizationFonts& getLocalizationFonts() const { return localized.fonts; }
     const std::string& getDefaultFont() const { return localized.defaultFont; }
     const FontOptConfig& getFontOptConfig() const { return localized.optimised; }
+    const std::string& getLocalizationKey() const { return localized.key; }
 
     void updateStringAndFont();
     // Puts the texts of four keys in the places marked "#!1" to "#!4".

@@ -1,7 +1,5 @@
 #include "platform/engine/text/localization.h"
 
-#include "platform/engine/scene/component.h"
-
 namespace vestra {
 
 static LabelTexts keysAsTexts;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/engine/object/geometry.h"
-#include "platform/engine/object/ref.h"
+#include "platform/engine/scene/component.h"
 
 #include <functional>
 #include <string>
@@ -39,8 +39,6 @@ struct FontOptConfig {
 };
 
 namespace vestra {
-
-class Component;
 
 // Installed by the game. Without it a key is its own text.
 struct LabelTexts {
