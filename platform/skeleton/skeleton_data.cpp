@@ -173,7 +173,7 @@ private:
         const float turn = vestra::degreesToRadians(number(json["rotation"])), cosine = std::cos(turn), sine = std::sin(turn);
         const Vec2 middle { number(json["x"]), number(json["y"]) };
         const vestra::Size visible = region.uprightSize(), &whole = region.untrimmedSize;
-        for (Vec2 share : { Vec2 { -0.5f, 0.5f }, Vec2 { -0.5f, -0.5f }, Vec2 { 0.5f, 0.5f }, Vec2 { 0.5f, -0.5f } }) {
+        for (Vec2 share : { Vec2 { -0.5f, 0.5f }, Vec2 { 0.5f, 0.5f }, Vec2 { 0.5f, -0.5f }, Vec2 { -0.5f, -0.5f } }) {
             const Vec2 corner = region.offset + Vec2 { share.x * visible.width, share.y * visible.height }; // from the middle
             const Vec2 scaled { corner.x * number(json["scaleX"], 1), corner.y * number(json["scaleY"], 1) };
             const Vec2 place = middle + Vec2 { scaled.x * cosine - scaled.y * sine, scaled.x * sine + scaled.y * cosine };
@@ -182,7 +182,7 @@ private:
             attachment.texCoords.push_back(
                 data.atlas->texCoord(region, { whole.width / 2 + corner.x, whole.height / 2 - corner.y }));
         }
-        attachment.triangles = { 0, 1, 2, 3, 2, 1 };
+        attachment.triangles = { 0, 1, 2, 2, 3, 0 };
     }
 
     void addMesh(Attachment& attachment, const AtlasRegion& region, const Json& json, int bone) const
