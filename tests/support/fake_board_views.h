@@ -40,6 +40,7 @@ public:
     {
         std::erase_if(owed, [view](const Owed& entry) { return entry.view == view && entry.canBeStopped; });
     }
+    void forget() { owed.clear(); }
     size_t size() const { return owed.size(); }
 
 private:

@@ -53,6 +53,7 @@ void GameController::startGame(int level, vestra::Node* parent, bool restart, in
         input().enableInput(true, GameInputType::LEVEL_START);
         if (isTutorialLevel())
             tutorialGuideManager->showGuide(levelId);
+        judge(GameConfigLoader::getInstance().stepThreshold); // a resumed board may be won or lost already
     }));
 
     forAllPropButtons(delegate, true);
@@ -368,6 +369,7 @@ void GameController::tryShowVideoAD(int place, Done rewarded, Done second, Done 
         reopen();
         if (rewarded)
             rewarded();
+        judge(0); // it may not have helped
     });
     delegate->tryShowVideoAD(place, watched, std::move(second), std::move(third));
 }
@@ -427,19 +429,41 @@ bool GameController::useBoostInGame(ButtonClickEvent boost, Result result, Done 
 
 bool GameController::_onUndo(const Result& result)
 {
-    bool undone = false;
-    if (transactionManager->canUndo()) {
+    const bool possible = transactionManager->canUndo();
+    if (possible)
         itemPickManager->stopAllActions(true);
-        undone = transactionManager->handleUndo();
-        if (!undone)
-            judge(0); // what was stopped would have been judged
+    const ItemMoveData move = transactionManager->getLastMove();
+    const bool undone = possible && transactionManager->handleUndo();
+    if (undone)
+        onUndone(move);
+    else if (possible)
+        judge(0); // what was stopped would have been judged
+    result(undone);
+    return undone;
+}
+
+void GameController::onUndone(const ItemMoveData& move)
+{
+    // Hidden units that the move had uncovered may match the ones that came back.
+    BoardItemController* source = sortController->getController(move.fromId);
+    if (source && source->isFinished()) {
+        const int actionId = itemPickManager->createActionId();
+        itemPickManager->openAction(actionId, true);
+        transactionManager->addTransaction(actionId, source, ButtonClickEvent::NONE, true, false);
+        source->getView()->onFinished(true);
+        finishWithoutPour(source, actionId);
     }
-    if (undone && GameConfigLoader::getInstance().isBagMode() && !isTutorialLevel()) {
+    if (GameConfigLoader::getInstance().isBagMode() && !isTutorialLevel()) {
         delegate->setPropLocked(ButtonClickEvent::UNDO, !transactionManager->canUndo());
         lastActionType = ActionType::NONE;
     }
-    result(undone);
-    return undone;
+}
+
+void GameController::finishWithoutPour(BoardItemController* bottle, int actionId)
+{
+    bottle->setCanBePacked(true);
+    collectStar(1, bottle->getView()->getStarStartWorldPos());
+    onBoardItemFinished(bottle, actionId);
 }
 
 bool GameController::_onSwap(const Result& result, const Done& finished)
@@ -463,13 +487,10 @@ bool GameController::_onSwap(const Result& result, const Done& finished)
             return result(false);
         }
         StatManager::getInstance().onAction(levelId, ButtonClickEvent::SWAP);
-        if (bottle->isFinished()) {
-            bottle->setCanBePacked(true);
-            collectStar(1, bottle->getView()->getStarStartWorldPos());
-            onBoardItemFinished(bottle, *actionId);
-        } else {
+        if (bottle->isFinished())
+            finishWithoutPour(bottle, *actionId);
+        else
             itemPickManager->endAction(*actionId, true);
-        }
         result(true);
     });
     swapManager->startSwap(view->getSwapEffectLayer(), view->getSwapLabel(), onEnded, onSwapped);

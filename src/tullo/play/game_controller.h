@@ -90,7 +90,9 @@ private:
     void onPackageFinished(PackageBagController* bag, bool allDone);
 
     bool _onUndo(const Result& result);
+    void onUndone(const ItemMoveData& move);
     bool _onSwap(const Result& result, const Done& finished);
+    void finishWithoutPour(BoardItemController* bottle, int actionId);
     bool _onAddBoardItem(const Result& result);
     BoardItemModel* createBottle();
     void updateAddBottleLock() { delegate->setPropLocked(ButtonClickEvent::ADD_BOTTLE, !_canAddBoardItem()); }

@@ -124,7 +124,7 @@ int ItemPickManager::getClickPriority(const ContainerController* container) cons
     if (bottle && bottle->getModel()->getType() == BoardItemModelType::AD_BOTTLE)
         return 1;
     if (!selection)
-        return !isSource(container) && !isTarget(container) && container->isPickable();
+        return canPick(container);
     if (container == selection)
         return 1;
     if (isSource(container))
@@ -147,7 +147,7 @@ void ItemPickManager::onItemClick(ContainerController* clicked)
             move(selection, clicked);
     } else if (isSource(clicked) || isTarget(clicked)) {
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] onItemClick 当前正在运行的动画包含该控制器，不进行操作");
-    } else if (clicked->isPickable()) {
+    } else if (canPick(clicked)) {
         pick(clicked);
     } else if (bottle && bottle->getView() && bottle->getModel()->getType() == BoardItemModelType::BOTTLE
         && hasClickAnimation()) {
@@ -177,6 +177,11 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
 bool ItemPickManager::lifts(const ContainerController* container) const
 {
     return !asBottle(container) || GameConfigLoader::getInstance().selectMode != PICK_WATER;
+}
+
+bool ItemPickManager::canPick(const ContainerController* container) const
+{
+    return !isSource(container) && !isTarget(container) && container->isPickable();
 }
 
 void ItemPickManager::pick(ContainerController* container)
@@ -235,7 +240,7 @@ void ItemPickManager::move(ContainerController* from, ContainerController* to)
     if (count <= 0) {
         const Container next(to);
         cancelPick();
-        if ((!bothBottles || GameConfigLoader::getInstance().isNotMatchUp()) && next->isPickable())
+        if ((!bothBottles || GameConfigLoader::getInstance().isNotMatchUp()) && canPick(next))
             pick(next);
         return;
     }

@@ -64,6 +64,7 @@ private:
     bool onTouch(vestra::Vec2 point);
     void openAdBottle(BoardItemController* bottle);
 
+    bool canPick(const ContainerController* container) const;
     void pick(ContainerController* container);
     void pickWater(ContainerController* container);
     bool lifts(const ContainerController* container) const; // or is its water picked up?

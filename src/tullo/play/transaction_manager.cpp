@@ -246,10 +246,15 @@ bool TransactionManager::canUndo() const
     return !GameConfigLoader::getInstance().isBagMode() || !pending.back().finished;
 }
 
+ItemMoveData TransactionManager::getLastMove() const
+{
+    return pending.empty() ? game.getGameModel().getUndoModel().getLastStepOperations() : pending.back().move;
+}
+
 bool TransactionManager::handleUndo()
 {
+    const ItemMoveData move = getLastMove();
     if (pending.empty()) {
-        const ItemMoveData move = game.getGameModel().getUndoModel().getLastStepOperations();
         if (!undoManager.handleUndo())
             return false;
         saveUndone(move);
@@ -257,10 +262,9 @@ bool TransactionManager::handleUndo()
     }
 
     // The newest move is not saved yet, so there is nothing to save for its undo either.
-    const Transaction& newest = pending.back();
-    if (!undoListener.onUndoExecuted(newest.move))
+    if (!undoListener.onUndoExecuted(move))
         return false;
-    game.getItemPickManager()->forgetAction(newest.id);
+    game.getItemPickManager()->forgetAction(pending.back().id);
     pending.pop_back();
     if (isInPackagingMode()) {
         Transaction undo { .id = game.getItemPickManager()->getLastActionId() };

@@ -31,6 +31,7 @@ public:
     void onPackageBagUnlocked(const PackageBagController* bag); // by a video; it has its colour
 
     bool canUndo() const;
+    ItemMoveData getLastMove() const; // that an undo would take back
     bool handleUndo();
     bool isInPackagingMode() const; // a finished bottle is not saved yet
 

@@ -44,6 +44,8 @@ bool GameUndoListener::onUndoExecuted(const ItemMoveData& move)
 
     from->getContainerView()->push(to->getView()->pop(move.count));
     showUnitsLeaving(to->getModel(), to->getView(), color, move.count);
+    if (const int revealed = to->showTopUnknownItems())
+        to->getView()->showTopUnknownItems(revealed);
     if (wasFinished) {
         to->getView()->onFinished(false);
         to->setCanBePacked(false);

@@ -77,7 +77,7 @@ public:
     void addPropCount(ButtonClickEvent prop, int count) override { props[prop] += count; }
     void rewardedAdOpportunity() override { }
 
-    const vestra::RefPtr<vestra::Node> node { vestra::Node::create() };
+    vestra::RefPtr<vestra::Node> node { vestra::Node::create() };
     int wins = 0, losses = 0, options = 0, stars = 0;
     bool hasVideo = true;
     std::function<void(int)> choose;
@@ -121,6 +121,7 @@ protected:
     void TearDown() override
     {
         game = nullptr;
+        answers->forget();
         scene = nullptr;
         vestra::Director::getInstance()->reset();
         vestra::UserDefaults::getInstance()->deleteValueForKey(kGameDataKey);
@@ -161,11 +162,12 @@ protected:
     {
         const vestra::Data saved = vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey);
         game = nullptr;
+        answers->forget();
         vestra::UserDefaults::getInstance()->setDataForKey(kGameDataKey, saved);
         const bool atOnce = answers->atOnce;
         answers = std::make_shared<Answers>();
         answers->atOnce = atOnce;
-        host.stars = 0;
+        host.stars = host.wins = host.losses = 0;
         startAgain();
     }
 
@@ -179,10 +181,10 @@ protected:
     }
     bool use(ButtonClickEvent boost)
     {
-        bool result = false;
+        const auto result = std::make_shared<bool>(false); // a swap answers later
         game->useBoostInGame(
-            boost, [&result](bool value) { result = value; }, [] {});
-        return result;
+            boost, [result](bool value) { *result = value; }, nullptr);
+        return *result;
     }
 
     static std::string unitsOf(const ContainerModel* model)
@@ -210,7 +212,10 @@ protected:
         if (model.getPackageBagAreaModel())
             for (auto [color, count] : model.getPackageBagAreaModel()->getUnusedColorsForPackageBags())
                 text += fmt::format("{}x{} ", count, color);
-        return text + fmt::format("undo {} stars {}", model.getUndoModel().getOperationHistorySize(), host.stars);
+        // Units that went to spare slots cut the chain of moves that a resumed board can still take back.
+        if (model.getSpareSlots().empty())
+            text += fmt::format("undo {} ", model.getUndoModel().getOperationHistorySize());
+        return text + fmt::format("stars {}", host.stars);
     }
 
     TemporaryFolder folder;

@@ -1,0 +1,246 @@
+// Careless players: any tap, any booster, at any moment of the animations.
+#include "platform/base/random.h"
+#include "platform/engine/input/event_dispatcher.h"
+#include "tests/tullo/play/board_test.h"
+
+#include <numeric>
+#include <random>
+
+namespace tullo {
+namespace {
+
+using enum BoardItemModelType;
+
+class RandomPlay : public BoardTest {
+protected:
+    int roll(int below) { return std::uniform_int_distribution(0, below - 1)(random); }
+
+    // Four units of each colour, and two empty bottles; some units are hidden, some bottles are closed.
+    Bottles randomBoard()
+    {
+        const int colors = 4 + roll(3);
+        std::string units;
+        for (int color = 0; color < colors; ++color)
+            units += std::string(FULL, static_cast<char>('a' + color));
+        std::shuffle(units.begin(), units.end(), random);
+        for (char& unit : units)
+            if (roll(8) == 0)
+                unit = static_cast<char>(std::toupper(unit));
+
+        Bottles bottles;
+        for (int i = 0; i < colors; ++i) {
+            bottles.emplace_back(units.substr(static_cast<size_t>(i) * FULL, FULL));
+            if (i > 2 && roll(3) == 0) {
+                bottles[i].type = CURTAIN;
+                bottles[i].number = 1 + roll(2);
+                bottles[i].color = bags ? 0 : 'a';
+            } else if (!bags && i > 2 && roll(4) == 0) {
+                bottles[i].type = PLASTER;
+            }
+        }
+        bottles.emplace_back("", !bags && roll(3) == 0 ? CLAY : BOTTLE);
+        bottles.emplace_back("");
+        bottles.emplace_back("", AD_BOTTLE);
+        if (!bags)
+            bottles.emplace_back("", BACKUP_BOTTLE);
+        return bottles;
+    }
+
+    void act()
+    {
+        BoardItemControllers bottles;
+        for (const auto& bottle : game->getSortController()->getBoardItemControllers())
+            if (bottle->getView() && bottle->getView()->isVisible())
+                bottles.push_back(bottle);
+        const int choice = roll(40);
+        if (choice == 0)
+            use(ButtonClickEvent::UNDO);
+        else if (choice == 1)
+            use(ButtonClickEvent::ADD_BOTTLE);
+        else if (choice == 2)
+            swap();
+        else if (choice == 3 && game->getPackageBagAreaController())
+            tapBagButton();
+        else if (choice < 6 && game->getSpareAreaController())
+            game->getItemPickManager()->onItemClick(game->getSpareAreaController()->getController(FIRST_SPARE_SLOT_ID + roll(3)));
+        else if (choice < 34 && !bottles.empty() && GameInputManager::getInstance().canInput())
+            game->getItemPickManager()->onItemClick(bottles[roll(static_cast<int>(bottles.size()))]);
+        else if (answers->size())
+            answers->give(roll(static_cast<int>(answers->size())));
+    }
+
+    void tapBagButton()
+    {
+        const auto* bag
+            = static_cast<FakePackageBagView*>(game->getPackageBagAreaController()->getControllers().back()->getView());
+        if (bag && bag->clicked && GameInputManager::getInstance().canInput())
+            bag->clicked();
+    }
+
+    void swap()
+    {
+        if (!use(ButtonClickEvent::SWAP) && !GameInputManager::getInstance().isInState(GameInputType::SWAP))
+            return;
+        const vestra::Vec2 point { static_cast<float>(roll(1000)), static_cast<float>(roll(1200)) };
+        const int64_t finger = 1;
+        using Phase = vestra::EventDispatcher::TouchPhase;
+        auto* events = vestra::Director::getInstance()->getEventDispatcher();
+        events->dispatchTouches(Phase::Began, 1, &finger, &point);
+        events->dispatchTouches(Phase::Ended, 1, &finger, &point);
+        ASSERT_FALSE(GameInputManager::getInstance().isInState(GameInputType::SWAP));
+    }
+
+    void settle()
+    {
+        do {
+            answers->giveAll();
+            advance(0.7F); // flights of water, notices, the delayed store
+        } while (answers->size());
+    }
+
+    // What has to hold whenever nothing moves.
+    void check()
+    {
+        std::map<char, int> count;
+        int units = 0;
+        GameModel& model = game->getGameModel();
+        for (const auto& bottle : game->getSortController()->getBoardItemControllers()) {
+            ASSERT_LE(bottle->getModel()->getItems().size(), FULL);
+            for (char unit : unitsOf(bottle->getModel()))
+                ++count[static_cast<char>(std::tolower(unit))], ++units;
+            const auto* bottleView = static_cast<FakeBoardItemView*>(bottle->getView());
+            if (bottleView && bottleView->isVisible()) {
+                ASSERT_EQ(bottleView->waters.size(), bottle->getModel()->getItems().size()) << "bottle " << bottle->getId();
+            }
+        }
+        for (const SpareSlotModel* slot : model.getSpareSlots())
+            for (char unit : unitsOf(slot))
+                ++count[unit], ++units;
+        for (auto [color, number] : count)
+            ASSERT_EQ(number, FULL) << color; // a packed set is gone as a whole
+        if (game->getPackageBagAreaController()) {
+            ColorCounts bagsToCome = model.getPackageBagAreaModel()->getUnusedColorsForPackageBags();
+            for (const PackageBagModel* bag : model.getPackageBags())
+                if (bag->getColor() != NO_COLOR)
+                    ++bagsToCome[bag->getColor()];
+            for (auto [color, number] : count)
+                ASSERT_EQ(bagsToCome[color - 'a'], 1) << describe(); // or the set could never leave
+        }
+        ASSERT_FALSE(game->getItemPickManager()->hasActions());
+        ASSERT_FALSE(game->getItemPickManager()->hasOpenActions());
+        const bool over = host.wins || host.losses > revivals;
+        ASSERT_EQ(GameInputManager::getInstance().canInput(), !over) << describe();
+        ASSERT_LE(host.wins, 1);
+        ASSERT_LE(host.losses, revivals + 1);
+        ASSERT_TRUE(units > 0 || host.wins);
+    }
+
+    void playOne()
+    {
+        host = FakeHost();
+        revivals = 0;
+        const SharedAnswers late = std::exchange(answers, std::make_shared<Answers>());
+        answers->atOnce = roll(4) == 0;
+        start(randomBoard());
+        late->giveAll(); // to the board that is gone
+        settle();
+        for (int step = 0; step < 12 && !host.wins; ++step) {
+            for (int i = 0; i < 40; ++i)
+                act();
+            settle();
+            check();
+            if (HasFatalFailure())
+                return;
+            if (host.losses > revivals && !host.wins) {
+                revivals = host.losses;
+                host.choose(roll(3));
+                settle();
+                check();
+            }
+            if (host.wins)
+                break;
+            if (step % 4 == 1) { // killed while things move: the last changes may be lost, but nothing else
+                for (int i = 0; i < 20; ++i)
+                    act();
+                if (roll(2))
+                    advance(0.2F);
+                killAndResume();
+                revivals = 0;
+                settle();
+                check();
+                if (HasFatalFailure())
+                    return;
+            }
+            if (step % 4 != 3)
+                continue;
+            game->getItemPickManager()->cancelPick();
+            const std::string before = describe();
+            const auto props = host.props;
+            const bool saved = !vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey).isNull();
+            killAndResume();
+            revivals = 0;
+            settle();
+            if (saved) {
+                ASSERT_EQ(describe(), before);
+                ASSERT_EQ(host.props, props) << "all props had taken effect";
+            }
+        }
+        for (int i = 0; i < 20 && !host.wins; ++i)
+            act();
+        ++played;
+        won += host.wins;
+    }
+
+    void play(int games)
+    {
+        for (int i = 0; i < games && !HasFatalFailure(); ++i) {
+            random.seed(static_cast<uint32_t>(i));
+            os::seedRandom(static_cast<uint32_t>(i));
+            SCOPED_TRACE("game " + std::to_string(i));
+            playOne();
+        }
+        RecordProperty("won", won);
+        printf("%d of %d won\n", won, played);
+    }
+
+    bool bags = false;
+    std::mt19937 random;
+    int revivals = 0, played = 0, won = 0;
+};
+
+TEST_F(RandomPlay, plainMode) { play(150); }
+
+TEST_F(RandomPlay, plainModeWithGrowingColumns)
+{
+    setMode(PlayMode::PLAIN, true, true);
+    play(150);
+}
+
+TEST_F(RandomPlay, plainModeWithSpareSlots)
+{
+    GameConfigLoader::getInstance().spareAreaShown = true;
+    play(150);
+}
+
+TEST_F(RandomPlay, plainModePickingWater)
+{
+    GameConfigLoader::getInstance().selectMode = 0;
+    play(150);
+}
+
+TEST_F(RandomPlay, bagMode)
+{
+    bags = true;
+    setMode(PlayMode::BAGS);
+    play(150);
+}
+
+TEST_F(RandomPlay, bagModeWithTips)
+{
+    bags = true;
+    setMode(PlayMode::BAGS, false);
+    play(150);
+}
+
+}
+}
