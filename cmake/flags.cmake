@@ -11,6 +11,10 @@ endif()
 
 # Single-precision steps have a fixed order: the compiler may not fuse or reorder them.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off)
+if(CMAKE_BUILD_TYPE STREQUAL Release)
+    # Optimised, the compiler takes its own library's texts and variants for faulty.
+    add_compile_options(-Wno-restrict -Wno-maybe-uninitialized -Wno-dangling-pointer -Wno-stringop-overflow)
+endif()
 add_link_options(-Wl,--no-undefined)
 
 option(GAME_SANITIZE "Build with AddressSanitizer and UndefinedBehaviorSanitizer" OFF)

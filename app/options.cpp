@@ -1,0 +1,75 @@
+#include "app/options.h"
+
+#include <charconv>
+#include <cstdlib>
+#include <functional>
+#include <map>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Problem = std::optional<std::string>;
+
+fs::path playerFolder()
+{
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+        return fs::path(data) / "bottles";
+    const char* home = std::getenv("HOME");
+    return fs::path(home ? home : ".") / ".local/share/bottles";
+}
+
+Problem existing(const fs::path& path, bool folder)
+{
+    std::error_code error;
+    if (folder ? fs::is_directory(path, error) : fs::is_regular_file(path, error))
+        return {};
+    return std::string(folder ? "no such folder: " : "no such file: ") + path.string();
+}
+
+Problem readNumber(const std::string& text, std::optional<uint32_t>& number)
+{
+    uint32_t value = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size())
+        return "not a whole number: " + text;
+    number = value;
+    return {};
+}
+
+}
+
+Problem Options::read(int count, char** words)
+{
+    // The program lies in build/<preset>/programs/, the package in build/content/.
+    package = fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "content";
+    data = playerFolder();
+
+    const std::map<std::string, std::function<Problem(const std::string&)>> table {
+        { "--package", [this](const std::string& value) { return package = value, existing(package, true); } },
+        { "--data", [this](const std::string& value) { return data = value, Problem(); } },
+        { "--seed", [this](const std::string& value) { return readNumber(value, seed); } },
+        { "--script", [this](const std::string& value) { return script = value, existing(script, false); } },
+    };
+    for (int i = 1; i < count; i += 2) {
+        auto found = table.find(words[i]);
+        if (found == table.end()) {
+            std::string known;
+            for (const auto& [name, action] : table)
+                known += " " + name;
+            return "unknown option " + std::string(words[i]) + "; there are" + known;
+        }
+        if (i + 1 == count)
+            return found->first + " needs a value";
+        if (Problem problem = found->second(words[i + 1]))
+            return found->first + ": " + *problem;
+    }
+
+    std::error_code error;
+    fs::create_directories(data, error);
+    if (error)
+        return "cannot make the folder " + data.string() + ": " + error.message();
+    data = fs::absolute(data);
+    package = fs::absolute(package);
+    return existing(package, true);
+}

@@ -1,0 +1,16 @@
+// What the player asked for on the command line.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+struct Options {
+    std::filesystem::path package; // the content package
+    std::filesystem::path data; // where the player's progress lies
+    std::filesystem::path script; // steps to play; empty for a person
+    std::optional<uint32_t> seed;
+
+    // Gives what is wrong in one line, or nothing.
+    std::optional<std::string> read(int count, char** words);
+};

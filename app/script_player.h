@@ -1,0 +1,29 @@
+// Plays a script instead of a person, a line a step:
+//
+//   tap X Y                  drag X Y X Y SECONDS      key NAME
+//   wait SECONDS             screenshot FILE
+//   background  foreground   quit                      # a comment
+//
+// Points are in design units, y up. Time goes in fixed steps, so a run repeats to the pixel.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+class ScriptPlayer {
+public:
+    // Gives an empty text, or what is wrong and where.
+    std::string load(const std::filesystem::path& file);
+    void play();
+
+private:
+    struct Step {
+        std::string verb, text;
+        std::vector<float> numbers;
+        std::string check() const;
+    };
+
+    std::vector<Step> steps;
+};
