@@ -14,7 +14,7 @@ namespace vestra {
 
 namespace {
 
-constexpr int mostAllocated = 1 << 20; // a damaged file may ask for anything
+constexpr int mostAllocated = 100000; // a damaged file may ask for anything
 constexpr uint8_t additiveBelow = 100; // a parent's opacity
 
 const Value& at(const ValueMap& map, const char* key)
