@@ -53,7 +53,7 @@ void movingSprites(benchmark::State& state)
     int frame = 0;
     for (auto _ : state) {
         crowd.move(++frame);
-        renderer->resetCounters();
+        renderer->startFrame();
         crowd.scene->visit(renderer, Mat4(), 0);
         renderer->render();
         if (renderer->getDrawnBatches() != 1)

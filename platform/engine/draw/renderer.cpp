@@ -251,7 +251,7 @@ void Renderer::render()
     const bool outermost = !rendering;
     rendering = true;
     if (projection == Mat4())
-        resetCounters();
+        startFrame();
     gl::forgetState();
     batch->textured = ProgramState::shared(Program::textured);
     run(0);
@@ -346,7 +346,7 @@ void Renderer::clear()
         drop(*queue);
 }
 
-void Renderer::resetCounters()
+void Renderer::startFrame()
 {
     drawnBatches = drawnVertices = 0;
     viewSize = Director::getInstance()->getWindowSize();

@@ -141,7 +141,7 @@ public:
         return skipVisibility || (right >= 0 && top >= 0 && left <= viewSize.width && bottom <= viewSize.height);
     }
 
-    void resetCounters(); // the director, before each visit of the scene
+    void startFrame(); // the director, before each visit: sizes, projection, counters
 
     // Points of world space that are seen. An open render texture puts its own in place: the size while commands are
     // queued, the projection while they run.

@@ -107,7 +107,7 @@ void Director::runFrame(float dt, FrameEnd frameEnd)
 void Director::drawScene(FrameEnd frameEnd)
 {
     const bool drawn = view && frameEnd != FrameEnd::Visited;
-    renderer->resetCounters();
+    renderer->startFrame();
     if (drawn)
         view->clear();
     if (runningScene)
