@@ -4,6 +4,7 @@
 #include "platform/behaviour/value.h"
 
 #include <array>
+#include <concepts>
 #include <cstdint>
 #include <span>
 #include <string_view>
@@ -34,7 +35,8 @@ public:
     // meta.addProperty<&Door::isOpen>("isOpen");
     template <auto field> void addProperty(std::string_view name);
 
-    // meta.addMethod<&Door::open>("open"); a member function or a static one, of up to eight arguments.
+    // meta.addMethod<&Door::open>("open"); a member function, a static one, or a free one that takes the agent first; of
+    // up to eight arguments.
     template <auto function> void addMethod(std::string_view name);
 
     const Property* findProperty(std::string_view name) const; // null for an unknown one
@@ -124,6 +126,18 @@ template <auto function, typename Result, typename... Arguments> Method method(R
 {
     using Shape = Shape<Result, std::remove_cvref_t<Arguments>...>;
     return { valueType<Result>(), Shape::parameters, [](Agent&, Value* arguments) { return Shape::call(function, arguments); } };
+}
+
+template <auto function, std::derived_from<Agent> Class, typename Result, typename... Arguments>
+Method method(Result (*)(Class&, Arguments...))
+{
+    using Shape = Shape<Result, std::remove_cvref_t<Arguments>...>;
+    return { valueType<Result>(), Shape::parameters, [](Agent& agent, Value* arguments) {
+                auto bound = [&](auto&&... values) {
+                    return function(static_cast<Class&>(agent), std::forward<decltype(values)>(values)...);
+                };
+                return Shape::call(bound, arguments);
+            } };
 }
 
 template <auto field, typename Class, typename T> Property property(T Class::*)

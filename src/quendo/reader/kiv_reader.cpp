@@ -100,6 +100,8 @@ Node* KIVReader::readFile(const std::function<void()>& afterScripts)
     if (!root)
         return nullptr;
     shared->animationManagers[root] = animationManager;
+    if (scripts)
+        shared->scriptManagers[root] = scripts;
     if (hasScripts)
         scripts->parseTreeMapAndStartUpdate();
     return root;
@@ -314,6 +316,8 @@ void KIVReader::setKIVRootPath(const std::string& path)
 }
 
 ZappetKivManager* KIVReader::getZappetKivManager() const { return scripts; }
+
+KIVReader::ScriptManagers KIVReader::getZappetKivManagers() const { return shared ? shared->scriptManagers : ScriptManagers(); }
 
 const std::string& KIVReader::readCachedString(int index) const
 {

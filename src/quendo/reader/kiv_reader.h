@@ -55,6 +55,8 @@ public:
     // --- What came with the file ------------------------------------------------------------------------------------
     KIVAnimationManager* getAnimationManager() const { return animationManager; }
     ZappetKivManager* getZappetKivManager() const; // null for a file without scripts
+    using ScriptManagers = std::map<Node*, RefPtr<ZappetKivManager>>; // by the root of their file
+    ScriptManagers getZappetKivManagers() const; // of the embedded files too
     bool isZappetNode() const { return hasScripts; }
 
     // --- For the loaders ----------------------------------------------------------------------------------------------
@@ -79,6 +81,7 @@ private:
     // Shared by the readers of a file and of all that are embedded in it.
     struct Shared {
         std::map<Node*, RefPtr<KIVAnimationManager>> animationManagers; // by the root of their file
+        ScriptManagers scriptManagers;
         std::map<Node*, std::set<std::string>> declaredProperties; // likewise
         bool hasScripts = false; // one of the files has
         std::vector<std::string> openFiles; // from the outermost in: a file can't embed itself

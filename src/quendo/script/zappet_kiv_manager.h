@@ -1,13 +1,31 @@
-// The scripts of one loaded scene file: its nodes and buttons by their script keys, and the files embedded in it by path.
+// The scripts of one loaded scene file.
+//
+// Scripts are trees, found by type and name. Each run of one is a KivTressilTree of its own, which is stepped every 0.016
+// seconds as long as the file's root is on stage. Scripts reach the nodes of the file by key, and those of the files
+// embedded in it by path: the keys on the way down, joined with "::".
+//
+// Whoever keeps the manager keeps the scripts going. They may do anything to it in the middle of a step, also drop it.
 #pragma once
 
 #include "platform/engine/scene/node.h"
+#include "src/quendo/script/notify_development.h"
+#include "src/quendo/script/scene_variables.h"
+#include "src/quendo/script/waiters.h"
 #include "src/quendo/timeline/animation_manager.h"
 
 #include <map>
 #include <string>
 #include <unordered_map>
 #include <vector>
+
+namespace kiv {
+class KivTressilTree;
+class KivTressilTreeObserver;
+}
+
+namespace vestra {
+class Control;
+}
 
 namespace quendo {
 
@@ -19,11 +37,23 @@ struct RootKivManger {
     Weak<ZappetKivManager> manager;
 };
 
-class ZappetKivManager : public Ref {
+class ZappetKivManager : public Ref, public SceneVariables {
 public:
+    using Tree = kiv::KivTressilTree;
     using TreeIndex = std::map<std::string, std::map<std::string, std::string>>; // "func", "btn", "msg" -> name -> tree key
     using ParameterNames
         = std::map<std::string, std::map<std::string, std::vector<std::string>>>; // function -> "boolKeys", "stringKeys"
+
+    ZappetKivManager();
+    ~ZappetKivManager() override;
+
+    // --- For the game -------------------------------------------------------------------------------------------------
+    // Starts a function, the first step at once. The id of the run, or "" when the file has no such function.
+    std::string runTressilWhitFunName(const std::string& name, const Flags& flags = {}, const Texts& texts = {});
+    bool hasFunction(const std::string& name) const { return !treeKey("func", name).empty(); }
+    void setGlobalDataVar(const std::string& name, const std::string& value); // for all scripts of the game
+    void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate); // not kept; null: none
+    void stopAllTressilTree(); // and the timelines, those of embedded files too
 
     // --- Filled by the scene reader -----------------------------------------------------------------------------------
     TreeIndex scriptTreeTable;
@@ -37,11 +67,58 @@ public:
     void onAssignKIVZappetKivManagerZappetPath(const std::string& path, ZappetKivManager* embedded);
     void parseTreeMapAndStartUpdate(); // once the whole tree of nodes stands
 
+    // --- What starts scripts by itself --------------------------------------------------------------------------------
+    void onButtonClick(std::string key); // also tells the files around this one
+    void runTressilWhitButtonClick(const std::string& key);
+    void messageSend(const std::string& key, const std::string& value); // to all files on stage, this one too
+    void runTressilWhitMsg(const vestra::ValueMap& data);
+
+    // --- Runs ---------------------------------------------------------------------------------------------------------
+    std::string runTressilTree(const std::string& key, const Flags& flags = {}, const Texts& texts = {});
+    RefPtr<Tree> createTressilTree(const std::string& key, const Flags& flags, const Texts& texts); // null without a file
+    void update(float);
+    void onTreeRunEnd(const std::string& id) { endedTrees.push_back(id); }
+    template <typename Call> bool callDelegate(Call call); // false when nobody listens
+    Ended runAtEnd(const std::string& key, std::function<void()> giveUp); // of work that nobody waits for
+    void setTreeObserver(kiv::KivTressilTreeObserver* newObserver); // for embedded files too; not kept
+    kiv::KivTressilTreeObserver* getTreeObserver() const { return observer; }
+
+    // --- For script steps: null when there is none, with the reason in the record -------------------------------------
+    Node* getNodeByKey(const std::string& key, ZappetErrorInfo& error) const;
+    ZappetKivManager* getZappetKivManagerByPath(const std::string& path, ZappetErrorInfo& error) const;
+
 private:
+    using Trees = std::map<std::string, RefPtr<Tree>>; // by the run's id
+
+    std::string treeKey(const std::string& type, const std::string& name) const; // "" when there is none
+    const std::string& treePath(const std::string& key); // of its file
+    void stopAllTrees();
+
     std::map<std::string, Weak<Node>> nodesByKey;
     std::unordered_map<std::string, RefPtr<ZappetKivManager>> embeddedManagers; // at any depth, by path
     RefPtr<KIVAnimationManager> animationManager;
     Weak<Node> rootNode;
+    std::string timerKey;
+    RefPtr<vestra::CustomEventListener> messageListener;
+
+    Trees runningTrees, newTrees; // the new ones run with the others from the next tick on
+    std::vector<std::string> endedTrees; // until the next tick
+    int treeCounter = 0;
+    std::map<std::string, std::string> treePaths; // by tree key, once looked for
+
+    vestra::RefVector<AsyncWaiter> asyncWaiters;
+    std::weak_ptr<NotifyDevelopmentDelegate> delegate;
+    kiv::KivTressilTreeObserver* observer = nullptr;
 };
+
+template <typename Call> bool ZappetKivManager::callDelegate(Call call)
+{
+    const auto receiver = delegate.lock();
+    if (!receiver)
+        return false;
+    const RefPtr<Ref> stillHere = dynamic_cast<Ref*>(receiver.get()); // it may close itself
+    call(*receiver);
+    return true;
+}
 
 }

@@ -1,0 +1,203 @@
+// One run of a script: the agent whose methods are the steps that tree files can call.
+//
+// The first argument of a step is the id of its block in the script editor, for reports only. An argument called
+// `...Var` is the name of a variable of this run; the step uses its value. Nothing that is missing stops a script: it
+// is reported, and the step goes on with nothing, 0 or "".
+#pragma once
+
+#include "platform/engine/scene/node.h"
+#include "src/quendo/script/waiters.h"
+#include "src/quendo/script/zappet_error_info.h"
+#include "src/quendo/script/zappet_kiv_manager.h"
+
+#include <optional>
+
+namespace vestra {
+class ActionInterval;
+}
+
+namespace kiv {
+
+using quendo::Ended;
+using quendo::Flags;
+using quendo::Texts;
+using quendo::ZappetKivManager;
+using tressil::Status;
+using vestra::Node;
+using Text = std::string;
+
+// Hears what scripts do, step by step, and what they miss. Installed by tools.
+class KivTressilTreeObserver {
+public:
+    virtual ~KivTressilTreeObserver() = default;
+    virtual void onTreeStart(const Text& treeId) = 0;
+    virtual void onTreeEnd(const Text& treeId, int status, const Texts& values) = 0;
+    virtual void onTreeStepStart(const Text& treeId, const Text& blockId) = 0;
+    virtual void onTreeError(const Text& report) = 0; // a JSON object
+};
+
+// Reference counted, so that a step may end, stop or close whatever it is part of.
+class KivTressilTree : public tressil::Agent, public vestra::Ref {
+public:
+    static const tressil::HierarchyInfo hierarchyInfo;
+    const tressil::HierarchyInfo& GetHierarchyInfo() const override { return hierarchyInfo; }
+
+    // --- For the manager and the waiters ----------------------------------------------------------------------------
+    void prepare(ZappetKivManager* newManager, Text id, const Flags& flags, const Texts& texts);
+    void runTressilTree(); // the first step at once
+    void update(); // one step
+    void updateBySubTree(); // one step, if the tree has asked for the state of what it waits for
+    void stop();
+    void whenEnded(std::function<void()> callback) { ended = std::move(callback); }
+    void setLoop(quendo::LoopWaiter* newLoop) { loop = newLoop; }
+    ZappetKivManager* getManager() const { return manager.get(); }
+    const Text& getTreeId() const { return treeId; }
+    const Flags& functionFlags() const { return funLocalFlags; }
+    const Texts& functionTexts() const { return funLocalTexts; }
+
+    static constexpr int deepest = 100; // runs that start each other
+    static int depth();
+
+    // --- Properties that tree files read and write ------------------------------------------------------------------
+    bool temporaryVariablesBool = false;
+    float temporaryVariablesFloat = 0;
+    int temporaryVariablesInt = 0;
+    Text temporaryVariablesString;
+    bool videoIsSuccess = false; // the last rewarded video has paid out
+
+    // Whose nodes, timelines and variables a step means: this file's, or those of the embedded file at a path. Scripts
+    // call such a step by two names, without and with the path (zappet_bt_loader.cpp).
+    using File = std::optional<Text>;
+
+    // --- Variables of this run (steps/variables.cpp) ----------------------------------------------------------------
+    void storageTemporaryVariables(const Text& name, float value);
+    void storageTemporaryVariablesString(const Text& name, const Text& value);
+    void storageTemporaryVariableBool(bool value);
+    float getLocalTreeFloat(const Text& name);
+    Text getLocalTreeString(const Text& name);
+    bool getFunBoolVar(const Text& name); // what the run was started with
+    Text getFunStringVar(const Text& name);
+    void addFunLocalBoolToMap(const Text& name, bool value); // for the functions and loops that it starts
+    void addFunLocalStringToMap(const Text& name, const Text& value);
+    void clearFunLocalMap();
+
+    // --- Variables of the file and of all scripts -------------------------------------------------------------------
+    Text getGlobalString(const Text& name);
+    float getGlobalFloat(const Text& name);
+    Text getCustomString(const Text& name);
+    float getCustomFloat(const Text& name);
+    Text getCoderString(const Text& name);
+    float getCoderFloat(const Text& name);
+    void setGlobalDataVar(const Text& blockId, const Text& name, const Text& value);
+    void setCustomDataVar(const Text& blockId, const Text& name, const Text& value);
+    void addCustomDataVar(const Text& blockId, const Text& name, float amount);
+    void setCoderDataVar(const Text& blockId, const File& file, const Text& name, const Text& value);
+    void updateSubZappetVariables(const Text& blockId, const Text& path, const Text& displayName);
+
+    // --- Lists of the file (steps/lists.cpp) ------------------------------------------------------------------------
+    void globalListVarAdd(const Text& blockId, const Text& list, const Text& value);
+    float globalListVarCount(const Text& list);
+    void globalListVarDeleteAll(const Text& blockId, const Text& list);
+    void globalListVarDeleteOne(const Text& blockId, const Text& list, int index);
+    float globalListVarFindValueID(const Text& list, const Text& value);
+    bool globalListVarHasValue(const Text& list, const Text& value);
+    Text globalListVarIndexValue(const Text& list, int index);
+    void globalListVarInsertBefore(const Text& blockId, const Text& list, int index, const Text& value);
+    void globalListVarReplace(const Text& blockId, const Text& list, int index, const Text& value);
+
+    // --- Operators (steps/operators.cpp) ----------------------------------------------------------------------------
+    bool stringEqual(const Text& aVar, const Text& bVar);
+    float stringLen(const Text& textVar); // in bytes
+    Text stringLink(const Text& aVar, const Text& bVar);
+    Text stringLinkMoreOperator(const Text& aVar, const Text& bVar, const Text& cVar, const Text& dVar, const Text& eVar);
+    bool findSubString(const Text& textVar, const Text& soughtVar);
+    float stringToFloat(const Text& text);
+    Text floatToString(float value);
+    Text floatFormat(float value, int decimals); // cut, not rounded
+    float numberOperator(const Text& numberVar, int operation);
+    float numModOperator(const Text& dividendVar, const Text& divisorVar);
+    Text numRandOperator(const Text& numberVar); // to the nearest whole number
+    float randOperator(const Text& aVar, const Text& bVar); // between the two
+
+    // --- Other scripts, and the game (steps/calls.cpp) --------------------------------------------------------------
+    void customFunc(const Text& blockId, const File& file, const Text& treeKey); // waits
+    void startLoop(const Text& treeKey); // waits
+    void onLoopEnd();
+    float getLoopTimes();
+    void notifyDevelopment(const Text& blockId, const Text& nameVar);
+    void notifyDevelopmentWait(const Text& blockId, const Text& nameVar);
+    void notifyDevelopmentWithParam(const Text& blockId, const Text& nameVar, const Text& parameterVar);
+    void notifyDevelopmentWithParamWait(const Text& blockId, const Text& nameVar, const Text& parameterVar);
+    void notifyDevelopmentWithParamAndNode(const Text& blockId, const Text& nameVar, const Text& parameterVar, const Text& key);
+    void notifyDevelopmentWithParamAndNodeWait(
+        const Text& blockId, const Text& nameVar, const Text& parameterVar, const Text& key);
+    void notifyDevelopmentWithParamAndSubkivNode(
+        const Text& blockId, const Text& nameVar, const Text& parameterVar, const Text& path, const Text& key);
+    void notifyDevelopmentWithParamAndSubkivNodeWait(
+        const Text& blockId, const Text& nameVar, const Text& parameterVar, const Text& path, const Text& key);
+    void messageSend(const Text& blockId, const Text& message, const Text& valueVar);
+
+    // --- The state of what the tree waits for -----------------------------------------------------------------------
+    // All queries are this one; the texts that some are given have no meaning.
+    Status getWaitableState();
+    Status getWaitableStateOf(const Text&) { return getWaitableState(); }
+    Status getWaitableStateOfNode(const Text&, const Text&) { return getWaitableState(); }
+    Status getTreeState();
+    Status getTimeLineState(const Text&) { return getTreeState(); }
+
+private:
+    // How a step that takes time ends: the script has gone on, it waits, or another tree of this file is run.
+    struct Form {
+        bool waits = false;
+        std::optional<Text> callbackTree {};
+    };
+    static Form waiting() { return { true }; }
+    static Form thenRun(const Text& treeKey) { return { false, treeKey }; }
+    void begin(const Form& form, const std::function<void(const Ended&)>& start, std::function<void()> giveUp = {});
+    void waitFor(quendo::WaitableStateBase* newWaiter); // null: for nothing
+
+    // The frame of every step: announces it, and reports what it missed.
+    template <typename Body> void step(const Text& blockId, Body body)
+    {
+        onTreeStepStart(blockId);
+        ZappetErrorInfo error;
+        body(error);
+        processError(blockId, error);
+    }
+    // The same for questions, which are not announced.
+    template <typename Body> auto ask(Body body)
+    {
+        ZappetErrorInfo error;
+        auto answer = body(error);
+        processError("", error);
+        return answer;
+    }
+    void onTreeStepStart(const Text& blockId);
+    void processError(const Text& blockId, const ZappetErrorInfo& error);
+
+    ZappetKivManager* managerOf(const File& file, ZappetErrorInfo& error);
+    template <typename T = Node> T* find(const File& file, const Text& key, ZappetErrorInfo& error) // null for another kind
+    {
+        ZappetKivManager* owner = managerOf(file, error);
+        return owner ? dynamic_cast<T*>(owner->getNodeByKey(key, error)) : nullptr;
+    }
+
+    void notify(const Text& blockId, const Text& nameVar, const Text* parameterVar, const File& file, const Text* key, bool wait);
+
+    vestra::Weak<ZappetKivManager> manager;
+    Text treeId;
+    bool running = false;
+    bool hasAsked = false; // for the state of what it waits for, since that began
+    vestra::RefPtr<quendo::WaitableStateBase> waiter;
+    vestra::Weak<quendo::LoopWaiter> loop; // whose body this is
+    std::function<void()> ended;
+
+    std::map<Text, float> numbers;
+    Texts texts;
+    Flags parameterFlags;
+    Texts parameterTexts;
+    Flags funLocalFlags;
+    Texts funLocalTexts;
+};
+
+}

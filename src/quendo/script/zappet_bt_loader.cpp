@@ -1,0 +1,154 @@
+#include "src/quendo/script/zappet_bt_loader.h"
+
+#include "src/quendo/script/kiv_behavior_loader.h"
+#include "src/quendo/script/kiv_tressil_tree.h"
+
+using kiv::Text;
+using Script = kiv::KivTressilTree;
+
+namespace tressil {
+
+namespace {
+
+constexpr uint32_t treeSignature = 2; // compared only with meta files, of which there are none
+constexpr const char* className = "kiv::KivTressilTree";
+
+// A step on a File is two methods: one for the script's own file, one that takes the path of an embedded one.
+template <auto step> struct Forms;
+
+template <typename Result, typename... Rest, Result (Script::*step)(const Text&, const Script::File&, Rest...)>
+struct Forms<step> {
+    static Result own(Script& tree, const Text& blockId, Rest... rest) { return (tree.*step)(blockId, {}, rest...); }
+    static Result embedded(Script& tree, const Text& blockId, const Text& path, Rest... rest)
+    {
+        return (tree.*step)(blockId, path, rest...);
+    }
+};
+
+// Questions come without a block.
+template <typename Result, typename... Rest, Result (Script::*question)(const Script::File&, Rest...)> struct Forms<question> {
+    static Result own(Script& tree, Rest... rest) { return (tree.*question)({}, rest...); }
+    static Result embedded(Script& tree, const Text& path, Rest... rest) { return (tree.*question)(path, rest...); }
+};
+
+template <auto step> void addForms(AgentMeta& meta, const char* name, const char* embeddedName)
+{
+    meta.addMethod<&Forms<step>::own>(name);
+    meta.addMethod<&Forms<step>::embedded>(embeddedName);
+}
+
+void addVariables(AgentMeta& meta)
+{
+    meta.addProperty<&Script::temporaryVariablesBool>("temporaryVariablesBool");
+    meta.addProperty<&Script::temporaryVariablesFloat>("temporaryVariablesFloat");
+    meta.addProperty<&Script::temporaryVariablesInt>("temporaryVariablesInt");
+    meta.addProperty<&Script::temporaryVariablesString>("temporaryVariablesString");
+    meta.addProperty<&Script::videoIsSuccess>("videoIsSuccess");
+
+    meta.addMethod<&Script::storageTemporaryVariableBool>("storageTemporaryVariableBool");
+    meta.addMethod<&Script::storageTemporaryVariables>("storageTemporaryVariables");
+    meta.addMethod<&Script::storageTemporaryVariablesString>("storageTemporaryVariablesString");
+    meta.addMethod<&Script::getLocalTreeFloat>("getLocalTreeFloat");
+    meta.addMethod<&Script::getLocalTreeString>("getLocalTreeString");
+    meta.addMethod<&Script::getFunBoolVar>("getFunBoolVar");
+    meta.addMethod<&Script::getFunStringVar>("getFunStringVar");
+    meta.addMethod<&Script::addFunLocalBoolToMap>("addFunLocalBoolToMap");
+    meta.addMethod<&Script::addFunLocalStringToMap>("addFunLocalStringToMap");
+    meta.addMethod<&Script::clearFunLocalMap>("clearFunLocalMap");
+
+    meta.addMethod<&Script::getGlobalFloat>("getGlobalFloat");
+    meta.addMethod<&Script::getGlobalString>("getGlobalString");
+    meta.addMethod<&Script::setGlobalDataVar>("setGlobalDataVar");
+    meta.addMethod<&Script::getCustomFloat>("getCustomFloat");
+    meta.addMethod<&Script::getCustomString>("getCustomString");
+    meta.addMethod<&Script::setCustomDataVar>("setCustomDataVar");
+    meta.addMethod<&Script::addCustomDataVar>("addCustomDataVar");
+    meta.addMethod<&Script::getCoderFloat>("getCoderFloat");
+    meta.addMethod<&Script::getCoderString>("getCoderString");
+    addForms<&Script::setCoderDataVar>(meta, "setCoderDataVar", "setSubZappetCoderDataVar");
+    meta.addMethod<&Script::updateSubZappetVariables>("updateSubZappetVariables");
+
+    meta.addMethod<&Script::globalListVarAdd>("globalListVarAdd");
+    meta.addMethod<&Script::globalListVarCount>("globalListVarCount");
+    meta.addMethod<&Script::globalListVarDeleteAll>("globalListVarDeleteAll");
+    meta.addMethod<&Script::globalListVarDeleteOne>("globalListVarDeleteOne");
+    meta.addMethod<&Script::globalListVarFindValueID>("globalListVarFindValueID");
+    meta.addMethod<&Script::globalListVarHasValue>("globalListVarHasValue");
+    meta.addMethod<&Script::globalListVarIndexValue>("globalListVarIndexValue");
+    meta.addMethod<&Script::globalListVarInsertBefore>("globalListVarInsertBefore");
+    meta.addMethod<&Script::globalListVarReplace>("globalListVarReplace");
+}
+
+void addOperators(AgentMeta& meta)
+{
+    meta.addMethod<&Script::stringEqual>("stringEqual");
+    meta.addMethod<&Script::stringLen>("stringLen");
+    meta.addMethod<&Script::stringLink>("stringLink");
+    meta.addMethod<&Script::stringLinkMoreOperator>("stringLinkMoreOperator");
+    meta.addMethod<&Script::findSubString>("findSubString");
+    meta.addMethod<&Script::stringToFloat>("stringToFloat");
+    meta.addMethod<&Script::floatToString>("floatToString");
+    meta.addMethod<&Script::floatFormat>("floatFormat");
+    meta.addMethod<&Script::numberOperator>("numberOperator");
+    meta.addMethod<&Script::numModOperator>("numModOperator");
+    meta.addMethod<&Script::numRandOperator>("numRandOperator");
+    meta.addMethod<&Script::randOperator>("randOperator");
+    meta.addMethod<&Agent::LogMessage>("LogMessage");
+}
+
+void addCalls(AgentMeta& meta)
+{
+    addForms<&Script::customFunc>(meta, "customFunc", "kivCustomFunc");
+    meta.addMethod<&Script::startLoop>("startLoop");
+    meta.addMethod<&Script::onLoopEnd>("onLoopEnd");
+    meta.addMethod<&Script::getLoopTimes>("getLoopTimes");
+    meta.addMethod<&Script::messageSend>("messageSend");
+    meta.addMethod<&Script::notifyDevelopment>("notifyDevelopment");
+    meta.addMethod<&Script::notifyDevelopmentWait>("notifyDevelopmentWait");
+    meta.addMethod<&Script::notifyDevelopmentWithParam>("notifyDevelopmentWithParam");
+    meta.addMethod<&Script::notifyDevelopmentWithParamWait>("notifyDevelopmentWithParamWait");
+    meta.addMethod<&Script::notifyDevelopmentWithParamAndNode>("notifyDevelopmentWithParamAndNode");
+    meta.addMethod<&Script::notifyDevelopmentWithParamAndNodeWait>("notifyDevelopmentWithParamAndNodeWait");
+    meta.addMethod<&Script::notifyDevelopmentWithParamAndSubkivNode>("notifyDevelopmentWithParamAndSubkivNode");
+    meta.addMethod<&Script::notifyDevelopmentWithParamAndSubkivNodeWait>("notifyDevelopmentWithParamAndSubkivNodeWait");
+}
+
+void addStateQueries(AgentMeta& meta)
+{
+    meta.addMethod<&Script::getTreeState>("getTreeState");
+    meta.addMethod<&Script::getTimeLineState>("getTimeLineState");
+    for (const char* name : { "getInterstitialAdsState", "getLoopState", "getNotifyDevelopmentState", "getRotationAnimState",
+             "getScaleAnimState", "getSubKivTreeState" })
+        meta.addMethod<&Script::getWaitableStateOf>(name);
+    for (const char* name :
+        { "getNodeAnimState", "getSubkivRotationAnimState", "getSubkivScaleAnimState", "getSubkivTimeLineState" })
+        meta.addMethod<&Script::getWaitableStateOfNode>(name);
+}
+
+}
+
+void zappetBtLoader::addMetaToKivLader()
+{
+    KivBehaviorLoader::getInstance()->addAgentMeta(createMeta, registerMeta, unRegisterMeta);
+}
+
+void zappetBtLoader::createMeta()
+{
+    AgentMeta meta(treeSignature);
+    addVariables(meta);
+    addOperators(meta);
+    addCalls(meta);
+    addStateQueries(meta);
+    addVectorOperations(meta);
+    storeMeta(stringId(className), std::move(meta));
+}
+
+void zappetBtLoader::registerMeta() { registerType<Script>(className); }
+
+void zappetBtLoader::unRegisterMeta()
+{
+    removeType(className);
+    removeType("vector<" + std::string(className) + ">");
+}
+
+}
