@@ -1,7 +1,7 @@
 #include "src/kivutils/list/table_data_model.h"
 #include "src/kivutils/list/table_view.h"
 
-#include "tests/engine/stage.h"
+#include "tests/support/touch_stage.h"
 
 using namespace kivutils;
 using testing::ElementsAre;
@@ -9,7 +9,7 @@ using vestra::Vec2;
 
 namespace {
 
-class RUTableViewTest : public Stage {
+class RUTableViewTest : public TouchStage {
 protected:
     RUTableView* makeTable(int64_t rows, int direction = RUTableView::Vertical)
     {
@@ -34,7 +34,7 @@ TEST_F(RUTableViewTest, BringsARowToTheTopOfTheView)
 {
     RUTableView* table = makeTable(50);
     EXPECT_TRUE(table->scrollToCellIndex(20, 0.1f, false));
-    director.advance(0.2f);
+    advance(0.2f);
     EXPECT_EQ(table->offsetFromIndex(20).y + 100 + table->getContentOffset().y, 250);
     EXPECT_FALSE(table->scrollToCellIndex(20, 0.1f, false));
 
@@ -61,7 +61,7 @@ TEST_F(RUTableViewTest, SnapsOnceTheFlingHasSlowedDown)
     letGo({ 100, 150 });
     frame(0.01f);
     EXPECT_FALSE(table->isAbsorbAniRun()) << "too fast";
-    director.advance(4);
+    advance(4);
     EXPECT_EQ(table->offsetFromIndex(1).y + 100 + table->getContentOffset().y, 250);
 }
 
@@ -79,7 +79,7 @@ TEST_F(RUTableViewTest, EndlessListJumpsByOneCopy)
     table->setContentOffset({ -1000, 0 });
     EXPECT_EQ(table->getVisibleCellIndex(), 11);
     table->recycleScrollTo(4, 0.1f, false); // row 12 stands for it here
-    director.advance(0.2f);
+    advance(0.2f);
     EXPECT_EQ(table->getContentOffset(), Vec2(-1000, 0));
 }
 
@@ -93,12 +93,12 @@ TEST_F(RUTableViewTest, PagesWithoutInertiaAndTellsOfTouches)
     drag({ 100, 50 }, { 100, 150 });
     letGo({ 100, 150 });
     EXPECT_THAT(std::exchange(notes, {}), ElementsAre("began", "goes on"));
-    director.advance(5);
+    advance(5);
     table->setPaged(true);
     drag({ 100, 50 }, { 100, 150 });
     letGo({ 100, 150 });
     EXPECT_THAT(notes, ElementsAre("began", "stands"));
-    director.advance(0.5f);
+    advance(0.5f);
     const float edge = table->offsetFromIndex(table->getVisibleCellIndex()).y + table->getContentOffset().y;
     EXPECT_NEAR(std::fmod(edge, 100), 0.75f, 0.01f); // half a percent of each
 }

@@ -3,14 +3,14 @@
 
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/widget/control.h"
-#include "tests/engine/stage.h"
+#include "tests/support/touch_stage.h"
 
 using namespace zaroz;
 using vestra::Vec2;
 
 namespace {
 
-class CompoTableTest : public Stage {
+class CompoTableTest : public TouchStage {
 protected:
     CompoTableView* makeTable()
     {
@@ -79,7 +79,7 @@ TEST_F(CompoTableTest, LoopingListStaysInItsCopy)
     table->scrollToCellIndex(12, -1, false, false);
     table->recycleScrollTo(3, 0.1f, false);
     EXPECT_TRUE(table->isRecycleScrollAniRun());
-    director.advance(0.2f);
+    advance(0.2f);
     EXPECT_EQ(table->getVisibleCellIndex(), 11);
     table->setContentOffset({});
     EXPECT_EQ(table->getContentOffset().y, -800) << "a copy further, so that the same rows stay under the finger";
@@ -131,7 +131,7 @@ TEST_F(CompoTableTest, GrowingCellPushesTheOthersAside)
     EXPECT_EQ(table->cellAtIndex(4)->getScaleY(), 1.5f);
     EXPECT_EQ(table->getContentOffset().y, -450);
     table->runCellAni(4, { 0, 0 }, { 0, 0 }, grow()); // in place of the first
-    director.advance(1.1f);
+    advance(1.1f);
     EXPECT_FALSE(table->isRunCellAni());
     EXPECT_EQ(table->tableSize().height, 1100);
     EXPECT_EQ(scene->getChildrenCount(), 1u) << "the holders are gone";

@@ -3,7 +3,7 @@
 #include "platform/engine/widget/edit_box.h"
 #include "platform/engine/widget/menu.h"
 
-#include "tests/engine/stage.h"
+#include "tests/support/touch_stage.h"
 
 using namespace vestra;
 using testing::ElementsAre;
@@ -11,7 +11,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class ControlTest : public Stage {
+class ControlTest : public TouchStage {
 protected:
     ControlButton* makeButton()
     {
@@ -48,10 +48,10 @@ TEST_F(ControlTest, GrowsWhilePressed)
 {
     ControlButton* button = makeButton();
     touch(Phase::Began, { 100, 100 });
-    director.advance(0.05f);
+    advance(0.05f);
     EXPECT_FLOAT_EQ(button->getScale(), 1.1f);
     button->onTouchCancelled(nullptr, nullptr);
-    director.advance(0.05f);
+    advance(0.05f);
     EXPECT_FLOAT_EQ(button->getScale(), 1);
 }
 
@@ -162,7 +162,7 @@ TEST_F(ControlTest, CheckBoxAndSliderTellOfTouchesOnly)
 
 // --- Edit box ---------------------------------------------------------------------------------------------------------
 
-class EditBoxTest : public Stage, public EditBoxDelegate {
+class EditBoxTest : public TouchStage, public EditBoxDelegate {
 protected:
     EditBoxTest()
     {

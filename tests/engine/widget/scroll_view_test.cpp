@@ -1,14 +1,14 @@
 #include "platform/engine/widget/paged_view.h"
 #include "platform/engine/widget/table_view.h"
 
-#include "tests/engine/stage.h"
+#include "tests/support/touch_stage.h"
 
 using namespace vestra;
 using testing::ElementsAre;
 
 namespace {
 
-class ScrollViewTest : public Stage {
+class ScrollViewTest : public TouchStage {
 protected:
     ScrollView* makeView()
     {
@@ -40,10 +40,10 @@ TEST_F(ScrollViewTest, GlidesOnAfterTheReleaseAndStops)
 
     drag({ 100, 20 }, { 100, 120 });
     letGo({ 100, 120 });
-    director.advance(3);
+    advance(3);
     const float rest = view->getContentOffset().y;
     EXPECT_NEAR(rest, -801 + 380, 20); // 20 / (1 - 0.95), less the last point
-    director.advance(1);
+    advance(1);
     EXPECT_EQ(view->getContentOffset().y, rest);
 }
 
@@ -54,7 +54,7 @@ TEST_F(ScrollViewTest, ComesBackFromBeyondABound)
     drag({ 100, 20 }, { 100, 180 });
     EXPECT_GT(view->getContentOffset().y, 0);
     letGo({ 100, 180 });
-    director.advance(2);
+    advance(2);
     EXPECT_EQ(view->getContentOffset().y, 0);
 }
 
@@ -121,7 +121,7 @@ TEST_F(ScrollViewTest, TableOwnsItsSourceAndMayShowItsOwnCells)
     EXPECT_TRUE(destroyed);
 }
 
-class PagedViewTest : public Stage {
+class PagedViewTest : public TouchStage {
 protected:
     PagedViewTest()
     {
@@ -151,7 +151,7 @@ TEST_F(PagedViewTest, JumpsSilentlyAndTurnsWithEvents)
     EXPECT_EQ(moves, 0);
     view->scrollToItem(7);
     view->scrollToItem(3);
-    director.advance(0.4f);
+    advance(0.4f);
     EXPECT_EQ(x(), -600);
     EXPECT_GT(moves, 5);
     EXPECT_THAT(turned, ElementsAre(3));
@@ -161,18 +161,18 @@ TEST_F(PagedViewTest, SwipesTurnOnePageOrNone)
 {
     drag({ 150, 50 }, { 50, 50 }, 10, 0.1f);
     letGo({ 50, 50 });
-    director.advance(0.4f);
+    advance(0.4f);
     EXPECT_THAT(turned, ElementsAre(1));
     drag({ 100, 50 }, { 125, 50 }, 10, 0.1f); // slow and short: back again
     letGo({ 125, 50 });
-    director.advance(0.4f);
+    advance(0.4f);
     EXPECT_THAT(turned, ElementsAre(1, 1));
     drag({ 100, 50 }, { 125, 50 }, 5, 0.01f); // a flick
     letGo({ 125, 50 });
-    director.advance(0.4f);
+    advance(0.4f);
     EXPECT_THAT(turned, ElementsAre(1, 1, 0));
     tap({ 100, 50 });
-    director.advance(0.4f);
+    advance(0.4f);
     EXPECT_EQ(turned.size(), 3u);
 }
 

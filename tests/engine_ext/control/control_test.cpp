@@ -2,18 +2,19 @@
 #include "src/engine_ext/control/edit_box.h"
 #include "src/engine_ext/control/node_button.h"
 
-#include "tests/engine/stage.h"
+#include "tests/support/touch_stage.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
 
-class NodeButtonTest : public Stage {
+class NodeButtonTest : public TouchStage {
 protected:
     struct Recorder : kivprotocol::KivAudioImpl {
         explicit Recorder(std::vector<std::string>& notes) : notes(notes) { }
-        void playAudio(const std::string&, const std::string& eventName, bool, const std::vector<kivprotocol::AudioParam>&) override
+        void playAudio(
+            const std::string&, const std::string& eventName, bool, const std::vector<kivprotocol::AudioParam>&) override
         {
             notes.push_back(eventName);
         }
@@ -26,7 +27,8 @@ protected:
         button = quendo::KIVNodeButton::create();
         button->setPreferredSize({ 100, 100 });
         button->setPosition(50, 50);
-        button->addTarget(nullptr, [this](vestra::Ref*, int event) { notes.push_back(std::to_string(event)); }, 511);
+        button->addTarget(
+            nullptr, [this](vestra::Ref*, int event) { notes.push_back(std::to_string(event)); }, 511);
         button->setTouchDownAudioData("ui.bnk", "down", {}, false);
         button->setTouchUpInsideAudioData("ui.bnk", "up", {}, false);
         scene->addChild(button);

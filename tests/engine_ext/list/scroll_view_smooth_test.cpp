@@ -1,6 +1,6 @@
 #include "src/engine_ext/list/scroll_view_smooth.h"
 
-#include "tests/engine/stage.h"
+#include "tests/support/touch_stage.h"
 
 using namespace vestra;
 
@@ -28,7 +28,7 @@ public:
     int notifications = 0;
 };
 
-class ScrollViewSmoothTest : public Stage {
+class ScrollViewSmoothTest : public TouchStage {
 protected:
     ScrollViewSmoothTest()
     {
@@ -116,9 +116,9 @@ TEST_F(ScrollViewSmoothTest, ReleaseBeyondABoundSpringsBackInASecond)
     view->setContentOffset({ 0, 50 });
     drag({ 100, 50 }, { 100, 100 });
     letGo({ 100, 100 });
-    director.advance(0.5f);
+    advance(0.5f);
     EXPECT_GT(y(), 0);
-    director.advance(0.55f);
+    advance(0.55f);
     EXPECT_NEAR(y(), 0, 0.01f);
 }
 
@@ -142,7 +142,7 @@ TEST_F(ScrollViewSmoothTest, ShortContentComesBackToTheTop)
     view->setContentSize({ 200, 50 });
     view->setContentOffset({ 0, 180 });
     EXPECT_TRUE(view->startBounceBackIfNeeded());
-    director.advance(1.1f);
+    advance(1.1f);
     EXPECT_NEAR(y(), 150, 0.01f);
 }
 
@@ -229,15 +229,15 @@ TEST_F(ScrollViewSmoothTest, AnimatedOffset)
 {
     view->notifications = 0;
     view->setContentOffset({ 0, -100 }, true);
-    director.advance(0.075f, 0.025f);
+    director->advance(0.075f, 0.025f);
     EXPECT_GT(y(), -400);
     EXPECT_LT(y(), -100);
     EXPECT_GE(view->notifications, 3);
     view->setContentOffsetInDuration({ 0, -300 }, 0.1f);
-    director.advance(0.2f, 0.05f);
+    director->advance(0.2f, 0.05f);
     EXPECT_EQ(y(), -300);
     const int settled = view->notifications;
-    director.advance(0.2f, 0.05f);
+    director->advance(0.2f, 0.05f);
     EXPECT_EQ(view->notifications, settled);
     ASSERT_TRUE(view->animatedScrollAction);
     EXPECT_TRUE(view->animatedScrollAction->isDone());

@@ -1,6 +1,6 @@
 #include "src/engine_ext/list/table_view_smooth.h"
 
-#include "tests/engine/stage.h"
+#include "tests/support/touch_stage.h"
 
 using namespace vestra;
 using testing::ElementsAre;
@@ -44,7 +44,7 @@ private:
     void note(const std::string& what, const TableViewCell* cell) { notes.push_back(what + std::to_string(cell->getIdx())); }
 };
 
-class TableViewSmoothTest : public Stage {
+class TableViewSmoothTest : public TouchStage {
 protected:
     Table* makeTable(std::vector<float> heights, const Size& size = { 100, 60 }, int order = TableViewSmooth::TopDown)
     {

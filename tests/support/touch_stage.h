@@ -1,37 +1,28 @@
-// A running scene without a window, and a finger to touch it with.
+// A stage with a finger to touch it, on a clock that moves with the frames only.
 #pragma once
 
-#include "platform/base/clock.h"
 #include "platform/engine/input/event_dispatcher.h"
-#include "platform/engine/scene/director.h"
-#include "platform/engine/scene/scene.h"
+#include "tests/support/stage.h"
 
 #include <gmock/gmock.h>
 
-class Stage : public testing::Test {
+class TouchStage : public Stage {
 protected:
     using Phase = vestra::EventDispatcher::TouchPhase;
 
-    Stage()
+    // The scene stands already when the constructors of the tests run.
+    TouchStage()
     {
         os::clock::freeze(1700000000);
-        director.reset();
-        scene = vestra::Scene::create();
-        director.runScene(scene);
-        frame(0);
+        Stage::SetUp();
     }
-    ~Stage() override
-    {
-        scene = nullptr;
-        director.reset();
-        os::clock::reset();
-    }
+    void SetUp() override { }
 
-    void frame(float dt) { director.runFrame(dt, vestra::Director::FrameEnd::Visited); }
+    void frame(float dt) { director->runFrame(dt, vestra::Director::FrameEnd::Visited); }
 
     void touch(Phase phase, vestra::Vec2 point, int64_t id = 1)
     {
-        director.getEventDispatcher()->dispatchTouches(phase, 1, &id, &point);
+        director->getEventDispatcher()->dispatchTouches(phase, 1, &id, &point);
     }
     void tap(vestra::Vec2 point)
     {
@@ -48,7 +39,4 @@ protected:
         }
     }
     void letGo(vestra::Vec2 point) { touch(Phase::Ended, point); }
-
-    vestra::Director& director = *vestra::Director::getInstance();
-    vestra::RefPtr<vestra::Scene> scene;
 };
