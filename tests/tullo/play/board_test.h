@@ -10,7 +10,9 @@
 #include "tests/engine/temporary_folder.h"
 #include "tests/support/fake_board_views.h"
 
+#include <algorithm>
 #include <fmt/format.h>
+#include <set>
 
 namespace tullo {
 
@@ -134,6 +136,7 @@ protected:
         group.playMode = mode;
         group.levelConfigDirectory = "boards";
         group.packageBagConfigFileName = "bags.json";
+        group.tutorialConfigFileName = "guide.json";
         group.useReliveBoard = reliveBoard;
         group.sevenByFourAddStrategy = sevenByFour;
         GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
@@ -196,6 +199,25 @@ protected:
     }
     std::string units(int number) const { return unitsOf(bottle(number)->getModel()); }
 
+    // Looks for pours that win, and plays them.
+    bool playToWin()
+    {
+        Pours pours;
+        std::set<std::vector<std::string>> seen;
+        std::vector<std::string> contents;
+        for (const auto& item : game->getSortController()->getBoardItemControllers()) {
+            const bool open = item->getModel()->isVisible() && item->getModel()->getType() == BoardItemModelType::BOTTLE;
+            contents.push_back(open ? unitsOf(item->getModel()) : "closed");
+        }
+        if (!findWin(contents, seen, pours))
+            return false;
+        for (auto [from, to] : pours)
+            pour(game->getSortController()->getBoardItemControllers()[from]->getId(),
+                game->getSortController()->getBoardItemControllers()[to]->getId());
+        advance(1);
+        return host.wins == 1;
+    }
+
     // The board as the player sees it, and what can be taken back.
     std::string describe() const
     {
@@ -218,6 +240,37 @@ protected:
         return text + fmt::format("stars {}", host.stars);
     }
 
+private:
+    using Pours = std::vector<std::pair<size_t, size_t>>;
+
+    static bool findWin(const std::vector<std::string>& bottles, std::set<std::vector<std::string>>& seen, Pours& pours)
+    {
+        const auto isDone
+            = [](const std::string& units) { return units.empty() || units == "closed" || units == std::string(FULL, units[0]); };
+        if (std::ranges::all_of(bottles, isDone))
+            return true;
+        if (!seen.insert(bottles).second)
+            return false;
+        for (size_t from = 0; from < bottles.size(); ++from)
+            for (size_t to = 0; to < bottles.size(); ++to) {
+                auto next = bottles;
+                while (from != to && !isDone(bottles[from]) && bottles[to] != "closed" && next[to].size() < FULL
+                    && !next[from].empty() && next[from].back() == bottles[from].back()
+                    && (next[to].empty() || next[to].back() == next[from].back())) {
+                    next[to] += next[from].back();
+                    next[from].pop_back();
+                }
+                if (next == bottles)
+                    continue;
+                pours.emplace_back(from, to);
+                if (findWin(next, seen, pours))
+                    return true;
+                pours.pop_back();
+            }
+        return false;
+    }
+
+protected:
     TemporaryFolder folder;
     SharedAnswers answers = std::make_shared<Answers>();
     FakeHost host;

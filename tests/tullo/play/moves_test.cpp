@@ -21,15 +21,108 @@ TEST_F(BoardTest, aPourMovesTheRunThatFits)
 
 TEST_F(BoardTest, aSolvedBoardWinsOnce)
 {
-    start({ "aabb", "bbaa", "", "" });
+    for (PlayMode mode : { PlayMode::PLAIN, PlayMode::BAGS }) {
+        setMode(mode);
+        host = FakeHost();
+        start({ "aabb", "bbaa", "", "" });
+        EXPECT_TRUE(playToWin());
+        EXPECT_EQ(host.stars, 2);
+        EXPECT_FALSE(GameInputManager::getInstance().canInput());
+        EXPECT_FALSE(host.enabled[ButtonClickEvent::UNDO]);
+    }
+}
+
+// Two bottles pour into a third: the second one waits, unless the player's group lets pours overlap.
+TEST_F(BoardTest, poursIntoOneBottleFollowEachOther)
+{
+    answers->atOnce = false;
+    start({ "ab", "cb", "dbb" });
+    answers->giveAll();
     pour(1, 3);
-    pour(2, 1);
+    tap(2);
+    tap(3); // has room for one unit only, and that is on its way
+    EXPECT_EQ(units(2), "cb");
+
+    start({ "ab", "cb", "b" });
+    answers->giveAll();
+    pour(1, 3);
     pour(2, 3);
+    EXPECT_EQ(units(3), "bbb");
+    const auto waters = [this] { return static_cast<FakeBoardItemView*>(bottle(3)->getView())->waters.size(); };
+    answers->give(); // the first one pours
+    answers->give(); // the second one has arrived
+    EXPECT_EQ(waters(), 2);
+    EXPECT_TRUE(game->getItemPickManager()->hasActions());
+    answers->giveAll();
+    EXPECT_EQ(waters(), 3);
+    EXPECT_FALSE(game->getItemPickManager()->hasActions());
+}
+
+TEST_F(BoardTest, overlappingBottlesGetTheTapThatHelps)
+{
+    start({ "ab", "cb", "d" });
+    tap(1);
+    EXPECT_EQ(game->getItemPickManager()->getClickPriority(bottle(2)), 2);
+    EXPECT_EQ(game->getItemPickManager()->getClickPriority(bottle(3)), 1);
+}
+
+TEST_F(BoardTest, clayKeepsItsColourToItself)
+{
+    start({ "abb", "cbb", { "", CLAY }, { "", CLAY } });
+    pour(1, 3);
+    pour(2, 4);
+    EXPECT_EQ(units(4), "");
+    EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+    pour(2, 4);
+    EXPECT_EQ(units(4), "bb");
+}
+
+TEST_F(BoardTest, closedBottlesOpen)
+{
+    start({ "aaa", "cba", { "bcb", CURTAIN, 'a' }, "", { "cbc", PLASTER }, "" }); // the plaster stands beside the first bottle
+    pour(2, 1);
+    EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
+    EXPECT_EQ(bottle(5)->getModel()->getType(), BOTTLE);
+
+    setMode(PlayMode::BAGS);
+    start({ "aaa", "cba", { "bcb", CURTAIN, 0, 2 }, "bbb", "" });
+    pour(2, 1);
+    EXPECT_EQ(bottle(3)->getModel()->getNumber(), 1);
+    pour(2, 4);
+    EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
+}
+
+TEST_F(BoardTest, aLevelThatWasLeftStaysLeft)
+{
+    answers->atOnce = false;
+    start({ "aabb", "bbaa", "", "" });
+    answers->giveAll();
+    pour(1, 3);
+    game->quitGame();
+    game->quitGame();
+    answers->giveAll();
     advance(1);
-    EXPECT_EQ(host.wins, 1);
-    EXPECT_EQ(host.stars, 2);
-    EXPECT_FALSE(GameInputManager::getInstance().canInput());
-    EXPECT_FALSE(host.enabled[ButtonClickEvent::UNDO]);
+    EXPECT_TRUE(vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey).isNull());
+    EXPECT_FALSE(use(ButtonClickEvent::UNDO));
+}
+
+// A finished bottle is on its way into a bag when the player adds a bottle, and then the game is killed.
+TEST_F(BoardTest, aPropUsedInVainComesBack)
+{
+    setMode(PlayMode::BAGS);
+    answers->atOnce = false;
+    start({ "aaa", "ba", "bbb", "", { "", AD_BOTTLE } });
+    answers->giveAll();
+    pour(2, 1);
+    while (game->getItemPickManager()->hasActions())
+        answers->give();
+    ASSERT_TRUE(game->getTransactionManager()->isInPackagingMode());
+    EXPECT_TRUE(use(ButtonClickEvent::ADD_BOTTLE));
+    advance(0.2F);
+    killAndResume();
+    EXPECT_EQ(units(1), "aaa");
+    EXPECT_EQ(bottle(5)->getModel()->getType(), AD_BOTTLE);
+    EXPECT_EQ(host.props[ButtonClickEvent::ADD_BOTTLE], 1);
 }
 
 }

@@ -1,0 +1,95 @@
+#include "platform/base/random.h"
+#include "platform/engine/input/event_dispatcher.h"
+#include "tests/tullo/play/board_test.h"
+
+namespace tullo {
+namespace {
+
+using enum BoardItemModelType;
+
+class DeadEnd : public BoardTest {
+protected:
+    // The first move leaves no other one.
+    void runInto(PlayMode mode, bool reliveBoard)
+    {
+        os::seedRandom(1);
+        setMode(mode, reliveBoard);
+        host = FakeHost();
+        start({ "bbba", "aaac", "bccc", "", { "", mode == PlayMode::BAGS ? AD_BOTTLE : BACKUP_BOTTLE } });
+        pour(1, 4);
+        advance(0.1F);
+    }
+
+    void touch(vestra::Vec2 point)
+    {
+        const int64_t finger = 1;
+        auto* events = vestra::Director::getInstance()->getEventDispatcher();
+        events->dispatchTouches(vestra::EventDispatcher::TouchPhase::Began, 1, &finger, &point);
+        events->dispatchTouches(vestra::EventDispatcher::TouchPhase::Ended, 1, &finger, &point);
+    }
+
+    size_t tips() const
+    {
+        const auto* guide = game->getTutorialGuideManager();
+        return guide ? static_cast<FakeGuideView*>(guide->getGuideView())->steps.size() : 0;
+    }
+};
+
+TEST_F(DeadEnd, getsATipAndEveryBoosterLeadsOut)
+{
+    for (PlayMode mode : { PlayMode::PLAIN, PlayMode::BAGS })
+        for (ButtonClickEvent boost : { ButtonClickEvent::UNDO, ButtonClickEvent::SWAP, ButtonClickEvent::ADD_BOTTLE }) {
+            SCOPED_TRACE(fmt::format("mode {}, boost {}", static_cast<int>(mode), static_cast<int>(boost)));
+            runInto(mode, false);
+            EXPECT_EQ(host.losses, 0);
+            EXPECT_EQ(tips(), 0);
+            advance(2);
+            EXPECT_EQ(tips(), 1);
+
+            game->useBoostInGame(boost, nullptr, nullptr);
+            if (boost == ButtonClickEvent::SWAP)
+                touch(bottle(2)->getView()->convertToWorldSpace({ 10, 10 }));
+            EXPECT_TRUE(GameInputManager::getInstance().canInput());
+            EXPECT_TRUE(playToWin()) << describe();
+        }
+}
+
+TEST_F(DeadEnd, endsTheLevelOnceAndTheChoiceRevivesIt)
+{
+    for (PlayMode mode : { PlayMode::PLAIN, PlayMode::BAGS })
+        for (int choice : { TulloGameDelegate::ADD_BOTTLE, TulloGameDelegate::OPEN_AD_BOTTLE }) {
+            if (mode == PlayMode::PLAIN && choice == TulloGameDelegate::OPEN_AD_BOTTLE)
+                continue;
+            runInto(mode, true);
+            advance(3);
+            EXPECT_EQ(host.losses, 1);
+            EXPECT_EQ(tips(), 0);
+            EXPECT_EQ(host.options, mode == PlayMode::PLAIN ? 1 : 3);
+            EXPECT_FALSE(use(ButtonClickEvent::UNDO));
+            host.choose(choice);
+            EXPECT_TRUE(GameInputManager::getInstance().canInput());
+            EXPECT_TRUE(playToWin()) << describe();
+            EXPECT_EQ(host.losses, 1);
+        }
+}
+
+// The app is killed while the player reads that the level is lost.
+TEST_F(DeadEnd, isToldAgainAfterAResume)
+{
+    runInto(PlayMode::PLAIN, true);
+    advance(1);
+    killAndResume();
+    advance(1);
+    EXPECT_EQ(host.losses, 1);
+}
+
+TEST_F(DeadEnd, aBoosterInTimeSparesTheTip)
+{
+    runInto(PlayMode::PLAIN, false);
+    EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+    advance(3);
+    EXPECT_EQ(tips(), 0);
+}
+
+}
+}
