@@ -7,12 +7,6 @@ using namespace vestra;
 RefVector<WQZQSParticleSystem> WQZQSParticleSystem::__allInstances;
 float WQZQSParticleSystem::__totalParticleCountFactor = 1;
 
-void WQZQSParticleSystem::setEmitFirstFrameEnabled(bool on)
-{
-    if (on)
-        emitCounter = emissionRate; // particles a second, taken as seconds: enough for a burst
-}
-
 void WQZQSParticleSystem::setVisible(bool on)
 {
     if (on != isVisible()) {

@@ -1,5 +1,5 @@
-// The particle systems of scene files: like the engine's, but they always begin anew when shown, can start with a burst,
-// and are known while they are on stage.
+// The particle systems of scene files: like the engine's, but they always begin anew when shown, and are known while
+// they are on stage.
 #pragma once
 
 #include "platform/engine/draw/particle_system.h"
@@ -13,7 +13,6 @@ public:
     static const vestra::RefVector<WQZQSParticleSystem>& getAllWQZQSParticleSystems() { return __allInstances; } // on stage
     static void setTotalParticleCountFactor(float factor) { __totalParticleCountFactor = factor; } // of every system's limit
 
-    void setEmitFirstFrameEnabled(bool on); // the next step emits a burst
     void setCbOnExit(ExitCallback callback) { onExitCallback = std::move(callback); }
     void setVisible(bool on) override;
     void setVisibleOnly(bool on) { ParticleNode::setVisible(on); }

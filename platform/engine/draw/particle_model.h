@@ -54,6 +54,11 @@ public:
     // --- Life -------------------------------------------------------------------------------------------------------------
     void restart(); // what lives dies at the next step
     void stopEmission();
+    void setEmitFirstFrameEnabled(bool on) // the next step emits a burst
+    {
+        if (on)
+            emitCounter = emissionRate; // particles a second, taken as seconds
+    }
     bool isEmitting() const { return active; }
     int getParticleCount() const { return living; }
     void allocate(int particles); // only grows

@@ -61,6 +61,15 @@ void KIVEditBox::setInsetBottom(float points)
         background->setInsetBottom(points);
 }
 
+KIVEditBoxDelegate& KIVEditBox::getEvents()
+{
+    if (auto* present = dynamic_cast<KIVEditBoxDelegate*>(getDelegate()))
+        return *present;
+    events = std::make_unique<KIVEditBoxDelegate>();
+    setDelegate(events.get());
+    return *events;
+}
+
 void KIVEditBoxDelegate::editBoxTextChanged(vestra::EditBox* box, const std::string&)
 {
     const Callback called = textChanged; // it may be replaced meanwhile

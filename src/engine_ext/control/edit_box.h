@@ -3,6 +3,21 @@
 
 #include "platform/engine/widget/edit_box.h"
 
+#include <memory>
+
+class KIVEditBoxDelegate : public vestra::EditBoxDelegate {
+public:
+    using Callback = std::function<void(vestra::Ref* box)>;
+    void setTextChangeEvent(Callback callback) { textChanged = std::move(callback); }
+    void setReturnEvent(Callback callback) { returned = std::move(callback); }
+
+    void editBoxTextChanged(vestra::EditBox* box, const std::string& text) override;
+    void editBoxReturn(vestra::EditBox* box) override;
+
+private:
+    Callback textChanged, returned;
+};
+
 class KIVEditBox : public vestra::EditBox {
 public:
     bool init() override; // 100 x 30, without a background
@@ -20,17 +35,10 @@ public:
     float getInsetTop() const { return background ? background->getInsetTop() : 0; }
     float getInsetRight() const { return background ? background->getInsetRight() : 0; }
     float getInsetBottom() const { return background ? background->getInsetBottom() : 0; }
-};
 
-class KIVEditBoxDelegate : public vestra::EditBoxDelegate {
-public:
-    using Callback = std::function<void(vestra::Ref* box)>;
-    void setTextChangeEvent(Callback callback) { textChanged = std::move(callback); }
-    void setReturnEvent(Callback callback) { returned = std::move(callback); }
-
-    void editBoxTextChanged(vestra::EditBox* box, const std::string& text) override;
-    void editBoxReturn(vestra::EditBox* box) override;
+    // The delegate made of two functions: the one it has, else one of its own.
+    KIVEditBoxDelegate& getEvents();
 
 private:
-    Callback textChanged, returned;
+    std::unique_ptr<KIVEditBoxDelegate> events;
 };

@@ -12,15 +12,31 @@ struct ClassLoader {
     NodeLoader* (*make)();
 };
 
-// Nodes, layers and sprites; texts; menus and buttons.
-std::span<const ClassLoader> pictureLoaders();
+std::span<const ClassLoader> pictureLoaders(); // nodes, layers, sprites
 std::span<const ClassLoader> textLoaders();
-std::span<const ClassLoader> controlLoaders();
+std::span<const ClassLoader> controlLoaders(); // menus, buttons
+std::span<const ClassLoader> widgetLoaders(); // check boxes, sliders, edit boxes, progress bars, videos
+std::span<const ClassLoader> listLoaders();
+std::span<const ClassLoader> particleLoaders();
+std::span<const ClassLoader> specialLoaders(); // polygons, mattes, the safe area
+
+// Shared by the loaders of other sprites and controls.
+extern const PropertyTable spriteProperties, controlProperties;
 
 // The row of a class whose table adds to that of its base loader, and which is made by its create().
 template <typename Class, const PropertyTable& table, typename Base = NodeLoader> NodeLoader* loaderOf()
 {
     return new LoaderOf<Class, Base>(table);
+}
+
+// The same for a class whose nodes need more than create().
+template <const PropertyTable& properties, auto make> NodeLoader* loaderBy()
+{
+    struct Loader : NodeLoader {
+        Loader() : NodeLoader(properties) { }
+        vestra::Node* createNode(vestra::Node*, KIVReader* reader) override { return make(*reader); }
+    };
+    return new Loader;
 }
 
 }

@@ -1,5 +1,6 @@
 #include "platform/engine/widget/control_button.h"
 #include "platform/engine/widget/menu.h"
+#include "src/engine_ext/control/node_button.h"
 #include "src/quendo/loaders/class_loaders.h"
 
 using namespace vestra;
@@ -12,14 +13,12 @@ using Type = PropertyType;
 
 // --- Menus ------------------------------------------------------------------------------------------------------------
 
-struct MenuLoader : LayerLoader {
-    Node* createNode(Node*, KIVReader*) override
-    {
-        Menu* menu = Menu::create();
-        menu->setContentSize({});
-        return menu;
-    }
-};
+Menu* makeMenu(KIVReader&)
+{
+    Menu* menu = Menu::create();
+    menu->setContentSize({});
+    return menu;
+}
 
 void setCallback(MenuItem& item, const PropertyValue& value)
 {
@@ -123,14 +122,43 @@ const PropertyTable controlButton {
     }(),
 };
 
+template <auto setSound> void setTouchSound(KIVNodeButton& button, const PropertyValue& value)
+{
+    const auto sound = value.as<WiseEventData>();
+    (button.*setSound)(sound.bnkFile, sound.eventName, sound.params, sound.isForce);
+}
+
+const PropertyTable nodeButton {
+    &controlProperties,
+    {
+        { Type::Check, "zoomOnTouchDown", set<&KIVNodeButton::setZoomOnTouchDown> },
+        { Type::Check, "touchMoveCancel",
+            with<KIVNodeButton,
+                [](KIVNodeButton& button, const PropertyValue& value) {
+                    button.setTouchMovedCanceled(value.as<bool>(), button.getTouchMoveCancelDistance());
+                }> },
+        { Type::Check, "swallowTouches", set<&KIVNodeButton::setSwallowsTouches> },
+        { Type::Size, "preferedSize", set<&KIVNodeButton::setPreferredSize> },
+        { Type::Float, "scaleRatio", set<&KIVNodeButton::setScaleRatio> },
+        { Type::Float, "touchMoveCancelDistance",
+            with<KIVNodeButton,
+                [](KIVNodeButton& button, const PropertyValue& value) {
+                    button.setTouchMovedCanceled(button.isTouchMoveCancel(), value.as<float>());
+                }> },
+        { Type::Wise, "wiseOnTouchDown", with<KIVNodeButton, setTouchSound<&KIVNodeButton::setTouchDownAudioData>> },
+        { Type::Wise, "wiseOnTouchUpInside", with<KIVNodeButton, setTouchSound<&KIVNodeButton::setTouchUpInsideAudioData>> },
+    },
+};
+
 }
 
 std::span<const ClassLoader> controlLoaders()
 {
     static constexpr ClassLoader loaders[] = {
-        { "QSMenu", []() -> NodeLoader* { return new MenuLoader; } },
+        { "QSMenu", loaderBy<NodeLoader::layerProperties, makeMenu> },
         { "QSMenuItemImage", loaderOf<MenuItemImage, menuItem> },
         { "QSControlButton", loaderOf<ControlButton, controlButton> },
+        { "KIVNodeButton", loaderOf<KIVNodeButton, nodeButton> },
     };
     return loaders;
 }

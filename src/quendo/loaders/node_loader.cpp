@@ -1,11 +1,14 @@
 #include "src/quendo/loaders/node_loader.h"
 
+#include "platform/base/log.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/layer.h"
 #include "src/quendo/reader/keyframe_values.h"
 #include "src/quendo/reader/kiv_file.h"
 #include "src/quendo/reader/kiv_reader.h"
 #include "src/quendo/schema/quendo_info.pb.h"
+
+#include <stdexcept>
 
 using namespace vestra;
 
@@ -114,6 +117,25 @@ bool keepCustomProperty(ValueMap& custom, const std::string& name, const Propert
     }
 }
 
+// A texture that is found as a frame is taken as one.
+const PropertySetter* findSetter(const PropertyTable& table, const PropertyValue& value)
+{
+    const bool isFrame = value.getType() == PropertyType::Texture && value.as<SpriteFrame*>();
+    return table.find(isFrame ? PropertyType::SpriteFrame : value.getType(), value.getName());
+}
+
+// A value that lacks something is left out, not the node.
+void apply(const PropertySetter& row, Node& node, const PropertyValue& value)
+{
+    try {
+        row.set(node, value);
+    } catch (const std::logic_error& error) {
+        os::log(os::LogError, "quendo",
+            format("文件【%s】 %s: %s", value.getReader().getAnimationManager()->getKIVFileName().c_str(),
+                value.getName().c_str(), error.what()));
+    }
+}
+
 // A property that nobody takes is read all the same where reading loads something.
 void loadOnly(const PropertyValue& value)
 {
@@ -139,11 +161,11 @@ void NodeLoader::handleProperties(Reading& reading, Node* node, const QuendoInfo
     if (PropertyType::isAnimatable(type) && reader.getAnimatedProperties().contains(name))
         rememberBaseValue(reader, node, name, type, property.value());
 
-    const PropertyValue value(reader, reading.parent, type, property.value(), reading.zappetKey);
+    const PropertyValue value(reader, reading.parent, type, name, property.value(), reading.zappetKey);
     if (!setProp)
         loadOnly(value);
-    else if (const PropertySetter* row = table.find(type, name))
-        row->set(*node, value);
+    else if (const PropertySetter* row = findSetter(table, value))
+        apply(*row, *node, value);
     else if (!keepCustomProperty(reading.custom, name, value))
         log("Unexpected property: '%s'!\n", name.c_str());
 }

@@ -39,7 +39,8 @@ NodeLoader* NodeLoaderLibrary::getNodeLoader(const std::string& className) const
 
 void NodeLoaderLibrary::registerDefaultNodeLoaders()
 {
-    for (const auto& family : { pictureLoaders(), textLoaders(), controlLoaders() }) {
+    for (const auto& family : { pictureLoaders(), textLoaders(), controlLoaders(), widgetLoaders(), listLoaders(),
+             particleLoaders(), specialLoaders() }) {
         for (const ClassLoader& row : family)
             registerNodeLoader(row.className, RefPtr<NodeLoader>::adopt(row.make()));
     }

@@ -97,15 +97,12 @@ const PropertyTable nineSliceSprite {
     },
 };
 
-struct Scale9SpriteLoader : NodeLoader {
-    Scale9SpriteLoader() : NodeLoader(nineSliceSprite) { }
-    Node* createNode(Node*, KIVReader*) override
-    {
-        Scale9Sprite* sprite = Scale9Sprite::create();
-        sprite->setAnchorPoint({ 0, 0 });
-        return sprite;
-    }
-};
+Scale9Sprite* makeNineSlice(KIVReader&)
+{
+    Scale9Sprite* sprite = Scale9Sprite::create();
+    sprite->setAnchorPoint({ 0, 0 });
+    return sprite;
+}
 
 }
 
@@ -117,7 +114,7 @@ std::span<const ClassLoader> pictureLoaders()
         { "QSLayerColor", loaderOf<LayerColor, colorLayer, LayerLoader> },
         { "QSLayerGradient", loaderOf<LayerGradient, gradientLayer, LayerLoader> },
         { "QSSprite", loaderOf<Sprite, spriteProperties> },
-        { "QSScale9Sprite", []() -> NodeLoader* { return new Scale9SpriteLoader; } },
+        { "QSScale9Sprite", loaderBy<nineSliceSprite, makeNineSlice> },
         { "KIVFile", loaderOf<KIVFile, embeddedFile> },
     };
     return loaders;

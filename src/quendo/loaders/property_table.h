@@ -5,6 +5,7 @@
 #include "src/quendo/loaders/property_type.h"
 #include "src/quendo/loaders/property_value.h"
 
+#include <algorithm>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -13,21 +14,28 @@ namespace quendo {
 
 struct PropertySetter {
     int type;
-    std::string_view name;
+    std::string_view name; // "color_" stands for "color_0", "color_1" and so on
     void (*set)(vestra::Node& node, const PropertyValue& value);
+
+    bool takes(int otherType, std::string_view otherName) const
+    {
+        return type == otherType && (name.ends_with('_') ? otherName.starts_with(name) : name == otherName);
+    }
 };
 
 struct PropertyTable {
     const PropertyTable* base;
     std::vector<PropertySetter> rows;
+    std::vector<int> ownTypes = {}; // of these the base class's are not taken
 
     const PropertySetter* find(int type, std::string_view name) const
     {
         for (const PropertySetter& row : rows) {
-            if (row.type == type && row.name == name)
+            if (row.takes(type, name))
                 return &row;
         }
-        return base ? base->find(type, name) : nullptr;
+        const bool ends = std::find(ownTypes.begin(), ownTypes.end(), type) != ownTypes.end();
+        return base && !ends ? base->find(type, name) : nullptr;
     }
 };
 

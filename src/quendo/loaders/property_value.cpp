@@ -4,6 +4,7 @@
 #include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/config.h"
 #include "platform/engine/scene/director.h"
+#include "src/engine_ext/text/label_plus.h"
 #include "src/quendo/loaders/property_type.h"
 #include "src/quendo/reader/kiv_reader.h"
 #include "src/quendo/schema/quendo_info.pb.h"
@@ -24,18 +25,24 @@ Color4B colorOf(const QuendoInfo::Color4& color)
     return { low8(color.r()), low8(color.g()), low8(color.b()), low8(color.a()) };
 }
 
-// The name's handler on the target itself, else with the reader's resolver.
-template <typename Handler>
-Handler resolve(Handler (KIVSelectorResolver::*ask)(Ref*, const char*), Ref* target, const std::string& name, KIVReader& reader)
+// The name's handler on the target itself, else with the reader's resolver. It is not called once the target is gone.
+template <typename... Arguments>
+std::function<void(Arguments...)> resolve(std::function<void(Arguments...)> (KIVSelectorResolver::*ask)(Ref*, const char*),
+    Ref* target, const std::string& name, KIVReader& reader)
 {
-    Handler handler;
+    std::function<void(Arguments...)> handler;
     if (!target || name.empty())
         return handler;
     if (auto* own = dynamic_cast<KIVSelectorResolver*>(target))
         handler = (own->*ask)(target, name.c_str());
     if (!handler && reader.getKIVSelectorResolver())
         handler = (reader.getKIVSelectorResolver()->*ask)(target, name.c_str());
-    return handler;
+    if (!handler)
+        return handler;
+    return [weak = Weak<Ref>(target), handler](Arguments... arguments) {
+        if (const RefPtr<Ref> living = weak.get())
+            handler(arguments...);
+    };
 }
 
 }
@@ -55,6 +62,7 @@ template <> int PropertyValue::as<int>() const
     switch (type) {
     case PropertyType::Percent: return value.percent().percent();
     case PropertyType::ToggleGroup: return value.togglegroup();
+    case PropertyType::Byte: return low8(value.intvalue());
     default: return value.intvalue();
     }
 }
@@ -174,10 +182,24 @@ template <> BlockControlData PropertyValue::as<BlockControlData>() const
         block.controlevents() };
 }
 
-template <> CallbacksData PropertyValue::as<CallbacksData>() const
+std::optional<WidgetHandler> PropertyValue::callback(AskForHandler ask) const
 {
-    const std::string& name = reader.readCachedString(value.callbacks().callbackname());
-    return { name, name.empty() ? nullptr : target(value.callbacks().callbacktarget()) };
+    const std::string& callbackName = reader.readCachedString(value.callbacks().callbackname());
+    Ref* owner = target(value.callbacks().callbacktarget());
+    if (!owner || callbackName.empty())
+        return std::nullopt;
+    return resolve(ask, owner, callbackName, reader);
+}
+
+template <> WiseEventData PropertyValue::as<WiseEventData>() const
+{
+    const QuendoInfo::Wise& wise = value.wise();
+    WiseEventData event { wise.bnkfile(), wise.eventname(), {}, wise.isforce() };
+    if (event.eventName.empty())
+        return event;
+    for (const QuendoInfo::WiseParam& parameter : wise.params())
+        event.params.push_back({ .name = parameter.key(), .value = parameter.value() });
+    return event;
 }
 
 // --- Localisation -----------------------------------------------------------------------------------------------------
@@ -194,12 +216,32 @@ template <> LocalizationModelV2 PropertyValue::as<LocalizationModelV2>() const
     return { model.enabled(), model.lanfile(), model.lankey() };
 }
 
-template <> LocalizationFonts PropertyValue::as<LocalizationFonts>() const
+static LocalizationFonts fontsOf(const QuendoInfo::FontI18n& message, const KIVReader& reader)
 {
-    LocalizationFonts fonts { .enabled = value.fonti18n().enabled() };
-    for (const auto& [language, index] : value.fonti18n().value())
+    LocalizationFonts fonts { .enabled = message.enabled() };
+    for (const auto& [language, index] : message.value())
         fonts.fonts[language] = reader.mergedFont(reader.readCachedString(index));
     return fonts;
+}
+
+template <> LocalizationFonts PropertyValue::as<LocalizationFonts>() const { return fontsOf(value.fonti18n(), reader); }
+
+template <> std::vector<STLabelConfig> PropertyValue::as<std::vector<STLabelConfig>>() const
+{
+    std::vector<STLabelConfig> labels;
+    for (const QuendoInfo::LabelConfigItem& item : value.labelconfig().items())
+        labels.push_back({ reader.readCachedString(item.fontfile()), fontsOf(item.fonti18n(), reader), colorOf(item.fontcolor()),
+            low8(item.opacity()), { item.offset().x(), item.offset().y() } });
+    return labels;
+}
+
+template <> ValueMap PropertyValue::as<ValueMap>() const
+{
+    ValueMap pictures;
+    for (const auto& [language, frame] : value.spriteframei18n().value())
+        pictures[language] = Value(ValueVector {
+            Value(reader.readCachedString(frame.spritesheet())), Value(reader.readCachedString(frame.spriteframename())) });
+    return pictures;
 }
 
 template <> FontOptConfig PropertyValue::as<FontOptConfig>() const

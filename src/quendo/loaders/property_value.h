@@ -2,10 +2,12 @@
 #pragma once
 
 #include "platform/engine/draw/vertex.h"
+#include "platform/engine/object/value.h"
 #include "platform/engine/text/localization.h"
+#include "src/audio/kiv_audio.h"
 #include "src/quendo/reader/interfaces.h"
 
-#include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,14 +29,15 @@ struct BlockControlData {
     int controlEvents = 0;
 };
 
-struct CallbacksData {
-    std::string name;
-    vestra::Ref* target = nullptr; // null: none
-};
-
 struct FramePath {
     std::string path;
     bool isFrameName = false; // of a loaded sheet; else an image file, or nothing
+};
+
+struct WiseEventData {
+    std::string bnkFile, eventName;
+    std::vector<kivprotocol::AudioParam> params;
+    bool isForce = false;
 };
 
 struct ColorWithVariance {
@@ -47,10 +50,12 @@ struct Flips {
 
 class PropertyValue {
 public:
-    PropertyValue(KIVReader& reader, vestra::Node* parent, int type, const QuendoInfo::Value& value, const std::string& zappetKey)
+    PropertyValue(KIVReader& reader, vestra::Node* parent, int type, const std::string& name, const QuendoInfo::Value& value,
+        const std::string& zappetKey)
         : reader(reader)
         , parent(parent)
         , type(type)
+        , name(name)
         , value(value)
         , zappetKey(zappetKey)
     {
@@ -60,11 +65,16 @@ public:
     //
     // bool, int, uint8_t, float; Vec2 (a position in points), Vec3, Size; Color3B, Color4B, ColorWithVariance; BlendFunc,
     // Flips; std::string; SpriteFrame*, Texture2D*; Node* (the root of an embedded file); MenuItemHandler,
-    // BlockControlData, CallbacksData; std::vector<FramePath>, std::vector<Vec2>; LocalizationModel, LocalizationModelV2,
-    // LocalizationFonts, FontOptConfig
+    // BlockControlData, WiseEventData; std::vector<FramePath>, std::vector<Vec2>; LocalizationModel, LocalizationModelV2,
+    // LocalizationFonts, FontOptConfig, std::vector<STLabelConfig>, ValueMap (a picture by language)
     template <typename T> T as() const;
 
+    // The handler of the named callback: empty when nobody has one, nothing when there is no name or no target.
+    using AskForHandler = WidgetHandler (KIVSelectorResolver::*)(vestra::Ref* target, const char* name);
+    std::optional<WidgetHandler> callback(AskForHandler ask) const;
+
     int getType() const { return type; }
+    const std::string& getName() const { return name; }
     KIVReader& getReader() const { return reader; }
     vestra::Node* getParent() const { return parent; }
     const QuendoInfo::Value& message() const { return value; }
@@ -75,6 +85,7 @@ private:
     KIVReader& reader;
     vestra::Node* parent;
     int type;
+    const std::string& name;
     const QuendoInfo::Value& value;
     const std::string& zappetKey;
 };

@@ -1,7 +1,12 @@
 #include "platform/engine/file/file_utils.h"
-#include "platform/engine/text/label.h"
+#include "src/engine_ext/text/kiv_label.h"
+#include "src/engine_ext/text/label_plus.h"
+#include "src/engine_ext/text/localization_mgr_v2.h"
+#include "src/engine_ext/text/sprite_i18n.h"
 #include "src/quendo/loaders/class_loaders.h"
 #include "src/quendo/reader/kiv_reader.h"
+
+#include <cstdlib>
 
 using namespace vestra;
 
@@ -12,7 +17,7 @@ namespace {
 using Type = PropertyType;
 
 // An enabled text of the second kind wins over the first, whatever their order in the file.
-void setLocalization(Label& label, const PropertyValue& value)
+template <typename Text> void setLocalization(Text& label, const PropertyValue& value)
 {
     const auto model = value.as<LocalizationModel>();
     label.setLocalizationModel(model);
@@ -20,7 +25,7 @@ void setLocalization(Label& label, const PropertyValue& value)
         label.setLocalizationString(model.key);
 }
 
-void setLocalizationV2(Label& label, const PropertyValue& value)
+template <typename Text> void setLocalizationV2(Text& label, const PropertyValue& value)
 {
     const auto model = value.as<LocalizationModelV2>();
     label.setLocalizationModelV2(model);
@@ -28,21 +33,27 @@ void setLocalizationV2(Label& label, const PropertyValue& value)
         label.setLocalizationString(model.lanKey);
 }
 
+template <typename Text> void setDimensions(Text& label, const PropertyValue& value)
+{
+    const auto size = value.as<Size>();
+    label.setDimensions(size.width, size.height);
+}
+
+void setMergedFont(Label& label, const PropertyValue& value)
+{
+    label.setDefaultFont(value.getReader().mergedFont(value.as<std::string>()));
+}
+
 const PropertyTable anyLabel {
     &NodeLoader::nodeProperties,
     {
         { Type::BlendFunc, "blendFunc", set<&Label::setBlendFunc> },
         { Type::Text, "string", set<&Label::setLocalizationString> },
-        { Type::Localization, "localization", with<Label, setLocalization> },
-        { Type::LocalizationV2, "localizationV2", with<Label, setLocalizationV2> },
+        { Type::Localization, "localization", with<Label, setLocalization<Label>> },
+        { Type::LocalizationV2, "localizationV2", with<Label, setLocalizationV2<Label>> },
         { Type::IntegerLabeled, "horizontalAlignment", set<&Label::setHorizontalAlignment> },
         { Type::IntegerLabeled, "verticalAlignment", set<&Label::setVerticalAlignment> },
-        { Type::Size, "dimensions",
-            with<Label,
-                [](Label& label, const PropertyValue& value) {
-                    const auto size = value.as<Size>();
-                    label.setDimensions(size.width, size.height);
-                }> },
+        { Type::Size, "dimensions", with<Label, setDimensions<Label>> },
         { Type::Check, "enableWrap", set<&Label::enableWrap> },
     },
 };
@@ -50,11 +61,7 @@ const PropertyTable anyLabel {
 const PropertyTable bitmapLabel {
     &anyLabel,
     {
-        { Type::FntFile, "fntFile",
-            with<Label,
-                [](Label& label, const PropertyValue& value) {
-                    label.setDefaultFont(value.getReader().mergedFont(value.as<std::string>()));
-                }> },
+        { Type::FntFile, "fntFile", with<Label, setMergedFont> },
         { Type::Float, "lineSpace", set<&Label::setLineSpacing> },
         { Type::FontI18n, "fontI18n", set<&Label::setLocalizationFonts> },
         { Type::FontOptConfig, "fontOptConfig", set<&Label::setFontOptConfig> },
@@ -92,6 +99,105 @@ const PropertyTable vectorLabel {
     },
 };
 
+// --- Texts in layers --------------------------------------------------------------------------------------------------
+
+KivLabel* makeTwoLayers(KIVReader& reader)
+{
+    KivLabel* label = KivLabel::create();
+    label->setMergeID(reader.getBatchAreaId());
+    return label;
+}
+
+template <auto setFont> void setLayerFont(KivLabel& label, const PropertyValue& value)
+{
+    (label.*setFont)(value.getReader().mergedFont(value.as<std::string>()));
+}
+
+const PropertyTable twoLayers {
+    &NodeLoader::nodeProperties,
+    {
+        { Type::BlendFunc, "blendFunc", set<&KivLabel::setBlendFunc> },
+        { Type::FntFile, "frontBMFntFile", with<KivLabel, setLayerFont<&KivLabel::setFrontBMFontFilePath>> },
+        { Type::FntFile, "backBMFntFile", with<KivLabel, setLayerFont<&KivLabel::setBackBMFontFilePath>> },
+        { Type::Text, "string", set<&KivLabel::setLocalizationString> },
+        { Type::Size, "dimensions", with<KivLabel, setDimensions<KivLabel>> },
+        { Type::IntegerLabeled, "horizontalAlignment", set<&KivLabel::setHorizontalAlignment> },
+        { Type::IntegerLabeled, "verticalAlignment", set<&KivLabel::setVerticalAlignment> },
+        { Type::LocalizationV2, "localizationV2", with<KivLabel, setLocalizationV2<KivLabel>> },
+        { Type::Check, "enableWrap", set<&KivLabel::enableWrap> },
+        { Type::Float, "lineSpace", set<&KivLabel::setLineSpacing> },
+        { Type::Color3, "frontColor", set<&KivLabel::setFrontColor> },
+        { Type::Color3, "backColor", set<&KivLabel::setBackColor> },
+        { Type::Byte, "frontOpacity", set<&KivLabel::setFrontOpacity> },
+        { Type::Byte, "backOpacity", set<&KivLabel::setBackOpacity> },
+        { Type::FontI18n, "frontFontI18n", set<&KivLabel::setFrontLocalizationFonts> },
+        { Type::FontI18n, "backFontI18n", set<&KivLabel::setBackLocalizationFonts> },
+    },
+    { Type::Color3 },
+};
+
+template <auto setter> void eachLabel(Node& node, const PropertyValue& value)
+{
+    auto* stack = dynamic_cast<LabelPlus*>(&node);
+    if (!stack)
+        return;
+    for (const auto& label : RefVector<Label>(stack->getLabels()))
+        setter(*label, value);
+}
+
+// "color_2" is the third label's.
+template <auto method> void setOfOneLabel(Node& node, const PropertyValue& value)
+{
+    auto* stack = dynamic_cast<LabelPlus*>(&node);
+    const std::string& name = value.getName();
+    const int index = std::atoi(name.c_str() + name.find('_') + 1);
+    if (stack && index >= 0 && index < stack->getLabelCount())
+        callSetter(method, *stack->getLabels()[index], value);
+}
+
+const PropertyTable stackedLabels {
+    &NodeLoader::nodeProperties,
+    {
+        { Type::BlendFunc, "blendFunc", eachLabel<set<&Label::setBlendFunc>> },
+        { Type::FntFile, "fntFile", eachLabel<with<Label, setMergedFont>> },
+        { Type::Text, "string", set<&LabelPlus::setLocalizationString> },
+        { Type::Localization, "localization", with<LabelPlus, setLocalization<LabelPlus>> },
+        { Type::LocalizationV2, "localizationV2", with<LabelPlus, setLocalizationV2<LabelPlus>> },
+        { Type::IntegerLabeled, "horizontalAlignment", eachLabel<set<&Label::setHorizontalAlignment>> },
+        { Type::IntegerLabeled, "verticalAlignment", eachLabel<set<&Label::setVerticalAlignment>> },
+        { Type::Size, "dimensions", eachLabel<with<Label, setDimensions<Label>>> },
+        { Type::Check, "enableWrap", eachLabel<set<&Label::enableWrap>> },
+        { Type::Float, "lineSpace", eachLabel<set<&Label::setLineSpacing>> },
+        { Type::FontI18n, "fontI18n", eachLabel<set<&Label::setLocalizationFonts>> },
+        { Type::FontOptConfig, "fontOptConfig", set<&LabelPlus::setFontOptConfig> },
+        { Type::LabelConfig, "labelConfig", set<&LabelPlus::setLabelConfigs> },
+        { Type::Color3, "color", set<&LabelPlus::setColor> },
+        { Type::Color3, "color_", setOfOneLabel<&Label::setColor> },
+        { Type::Byte, "opacity", set<&LabelPlus::setOpacity> },
+        { Type::Byte, "opacity_", setOfOneLabel<&Label::setOpacity> },
+    },
+    { Type::Color3, Type::Byte },
+};
+
+// --- Pictures by language ---------------------------------------------------------------------------------------------
+
+void setFrames(SpriteI18n& sprite, const PropertyValue& value)
+{
+    const auto frames = value.as<ValueMap>();
+    sprite.setSpriteFrameI18n(frames);
+    const Value shown = LocalizationMgrV2::getInstance()->getLocalizationContent(frames);
+    const ValueVector& names = shown.asValueVector(); // sheet, frame
+    if (names.size() != 2 || names[1].asString().empty())
+        return;
+    if (SpriteFrame* frame = value.getReader().getSpriteFrameByName(names[1].asString(), names[0].asString(), true))
+        sprite.setSpriteFrame(frame);
+}
+
+const PropertyTable localizedSprite {
+    &spriteProperties,
+    { { Type::SpriteFrameI18n, "spriteFrameI18n", with<SpriteI18n, setFrames> } },
+};
+
 }
 
 std::span<const ClassLoader> textLoaders()
@@ -99,6 +205,9 @@ std::span<const ClassLoader> textLoaders()
     static constexpr ClassLoader loaders[] = {
         { "QSLabelBMFont", loaderOf<Label, bitmapLabel> },
         { "QSLabelTTF", loaderOf<Label, vectorLabel> },
+        { "QSKivLabel", loaderBy<twoLayers, makeTwoLayers> },
+        { "QSLabelPlus", loaderOf<LabelPlus, stackedLabels> },
+        { "QSSpriteI18n", loaderOf<SpriteI18n, localizedSprite> },
     };
     return loaders;
 }

@@ -5,7 +5,9 @@
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/batch_protocol.h"
 #include "platform/engine/scene/director.h"
+#include "src/engine_ext/text/localization_mgr_v2.h"
 #include "src/quendo/loaders/node_loader_library.h"
+#include "src/quendo/reader/batch_node.h"
 #include "src/quendo/reader/kiv_file.h"
 #include "src/quendo/reader/protobuf_cache.h"
 #include "src/quendo/schema/quendo_info.pb.h"
@@ -90,6 +92,8 @@ Node* KIVReader::readNodeGraphFromData(std::shared_ptr<const QuendoInfo::KivFile
 // One file, embedded or not; the callback runs when its scripts stand and its nodes do not.
 Node* KIVReader::readFile(const std::function<void()>& afterScripts)
 {
+    if (!file->optlans().empty())
+        LocalizationMgrV2::getInstance()->setOptLans({ file->optlans().begin(), file->optlans().end() });
     readSequences();
     if (batchMode)
         readFrameNames(file->batchkiv());
@@ -184,6 +188,10 @@ void KIVReader::becomeRootOfFile(Node* node)
         return;
     node->isMergeRoot = true;
     if (batchMode) {
+        KIVBatchNode* batch = KIVBatchNode::create();
+        batch->setRootNode(node, animationManager);
+        batch->setBatchPlistSpriteNames(frameTextureTable);
+        node->setBatchNode(batch);
         animationManager->setAreaId(pictures.areaId);
         node->setMergeID(pictures.areaId);
     }
@@ -222,8 +230,7 @@ Node* KIVReader::takeEmbeddedRoot(KIVFile* placeholder, const NodeNames& names)
 
 Node* KIVReader::readEmbeddedFile(int nameIndex, Node* parentNode, const std::string& zappetKey)
 {
-    const std::string path = pictures.rootPath + readCachedString(nameIndex);
-    const std::string base = path.substr(0, path.rfind('.'));
+    const std::string base = deletePathExtension(pictures.rootPath + readCachedString(nameIndex));
     const bool batched = FileUtils::getInstance()->fullPathForFilename(base + ".quendo").empty();
     const std::string name = base + (batched ? ".batchquendo" : ".quendo");
     if (std::ranges::count(shared->openFiles, name) > 0)

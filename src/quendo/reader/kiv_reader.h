@@ -64,6 +64,7 @@ public:
     SpriteFrame* getSpriteFrameByName(const std::string& name, const std::string& sheet, bool usePlaceholder) const;
     const std::string& getKIVRootPath() const { return pictures.rootPath; }
     const std::string& getBatchAreaId() const { return pictures.areaId; }
+    const std::unordered_set<std::string>& getPlist() const { return pictures.plists; }
     std::string mergedFont(const std::string& fontFile) const; // the font's form in the merge area, if there is one
     Ref* getOwner() const { return owner; }
     KIVSelectorResolver* getKIVSelectorResolver() const { return resolver; }
@@ -74,6 +75,7 @@ public:
     void declareProperty(Node* root, const std::string& name) { shared->declaredProperties[root].insert(name); }
     bool isPropertyDeclared(Node* root, const std::string& name) const;
 
+    static std::string deletePathExtension(const std::string& path) { return path.substr(0, path.rfind('.')); }
     static float getResolutionScale();
     static void setResolutionScale(float scale);
 

@@ -1,66 +1,25 @@
 #include "src/quendo/timeline/animated_properties.h"
 
-#include "platform/engine/action/composite_actions.h"
-#include "platform/engine/action/instant_actions.h"
-#include "platform/engine/action/interval_actions.h"
 #include "platform/engine/draw/sprite.h"
 #include "platform/engine/object/log.h"
-#include "platform/engine/text/label.h"
-#include "src/quendo/timeline/animation_manager.h"
+#include "src/quendo/timeline/animated_property.h"
+#include "src/quendo/timeline/equal_points_path.h"
 #include "src/quendo/timeline/property_tween.h"
 
+#include <string_view>
 #include <unordered_map>
 
 using namespace vestra;
 
 namespace quendo {
 
+using Setting = AnimatedProperty::Setting;
+using Step = AnimatedProperty::Step;
+
 Vec2 pointOf(const Value& value)
 {
     const ValueVector& list = value.asValueVector();
     return list.size() >= 2 ? Vec2 { list[0].asFloat(), list[1].asFloat() } : Vec2();
-}
-
-namespace {
-
-struct Setting {
-    KIVAnimationManager& manager;
-    Node& node;
-    const Value& value;
-    Ref* object;
-};
-
-struct Step {
-    KIVAnimationManager& manager;
-    Node& node;
-    const KIVKeyframe& from;
-    const KIVKeyframe& to;
-    float duration;
-    const Value& value; // of the keyframe it leads to
-};
-
-struct AnimatedProperty {
-    void (*set)(const Setting& setting);
-    ActionInterval* (*go)(const Step& step);
-};
-
-// --- Parts that the rows are made of ----------------------------------------------------------------------------------
-
-// When the next keyframe's time has come.
-ActionInterval* later(const Step& step, FiniteTimeAction* moment)
-{
-    return Sequence::create(DelayTime::create(step.duration), moment);
-}
-
-// Sets the property at that time just as it would be set now.
-template <void (*set)(const Setting&)> ActionInterval* setLater(const Step& step)
-{
-    return later(step,
-        CallFuncN::create(
-            [manager = Weak(&step.manager), value = step.value, object = RefPtr<Ref>(step.to.getObject())](Node* node) {
-                if (const RefPtr<KIVAnimationManager> living = manager.get())
-                    set({ *living, *node, value, object });
-            }));
 }
 
 Color3B colorOf(const Value& value)
@@ -73,19 +32,42 @@ Color3B colorOf(const Value& value)
     return { channel("r"), channel("g"), channel("b") };
 }
 
-// A number of the node: read, write.
-template <auto get, auto put> constexpr AnimatedProperty number {
-    [](const Setting& s) { (s.node.*put)(s.value.asFloat()); },
-    [](const Step& s) -> ActionInterval* {
-        return PropertyTween<float>::create(
-            s.duration, s.value.asFloat(), [](Node& node) { return (node.*get)(); },
-            [](Node& node, const float& value) { (node.*put)(value); });
-    },
-};
+// --- Properties of every node, and of sprites -------------------------------------------------------------------------
 
-// --- Rows with more to say --------------------------------------------------------------------------------------------
+namespace {
 
-// A timeline of the file that the node shows.
+template <auto get, auto put> constexpr AnimatedProperty number(const char* name)
+{
+    return { name, [](const Setting& s) { (s.node.*put)(s.value.asFloat()); },
+        [](const Step& s) -> ActionInterval* {
+            return PropertyTween<float>::create(
+                s.duration, s.to.getValue().asFloat(), [](Node& node) { return (node.*get)(); },
+                [](Node& node, const float& value) { (node.*put)(value); });
+        } };
+}
+
+Vec2 place(KIVAnimationManager& manager, Node* node, const Vec2& stored)
+{
+    return node ? manager.absolutePosition(node, stored) : stored;
+}
+
+ActionInterval* move(const Step& s)
+{
+    std::vector<Vec2> path = s.from.getEqualPoints();
+    if (path.empty())
+        return MoveTo::create(s.duration, place(s.manager, s.node, pointOf(s.to.getValue())));
+    for (Vec2& point : path)
+        point = place(s.manager, s.node, point);
+    return BezierEqualPointsAction::create(s.duration, path, false);
+}
+
+void setSkew(const Setting& s)
+{
+    s.node.setSkewX(pointOf(s.value).x);
+    s.node.setSkewY(pointOf(s.value).y);
+}
+
+// A timeline of the file that the node shows; -1 and -2 are the one that plays by itself.
 void resetEmbeddedTimeline(const Setting& s)
 {
     RefPtr<KIVAnimationManager> embedded = KIVAnimationManager::fromNode(&s.node);
@@ -111,86 +93,74 @@ void runEmbeddedTimeline(Node* node, int& id)
     embedded->runAnimations(id, 0);
 }
 
-void setText(Node& node, const std::string& text)
+void setVisible(Node& node, const Value& value, Ref*) { node.setVisible(value.asBool()); }
+
+void triggerEvent(Node& node, const Value& value, Ref*) { node.triggerQuendoTimelineEvent(value.asInt()); }
+
+void setMaterialEnabled(Sprite& sprite, const Value& value, Ref*) { sprite.setMaterialEnable(value.asBool()); }
+
+void setPicture(Sprite& sprite, const Value&, Ref* object)
 {
-    if (auto* label = dynamic_cast<Label*>(&node))
-        label->setLocalizationString(text);
+    if (auto* frame = dynamic_cast<SpriteFrame*>(object))
+        sprite.setSpriteFrame(frame);
 }
 
-void setMaterialEnabled(const Setting& s)
-{
-    if (auto* sprite = dynamic_cast<Sprite*>(&s.node))
-        sprite->setMaterialEnable(s.value.asBool());
 }
 
-void setPicture(const Setting& s)
+std::span<const AnimatedProperty> nodeAnimations()
 {
-    auto* sprite = dynamic_cast<Sprite*>(&s.node);
-    auto* frame = dynamic_cast<SpriteFrame*>(s.object);
-    if (sprite && frame)
-        sprite->setSpriteFrame(frame);
+    static constexpr AnimatedProperty rows[] = {
+        number<&Node::getRotation, &Node::setRotation>("rotation"),
+        number<&Node::getRotationSkewX, &Node::setRotationSkewX>("rotationX"),
+        number<&Node::getRotationSkewY, &Node::setRotationSkewY>("rotationY"),
+        { "position", [](const Setting& s) { s.node.setPosition(place(s.manager, &s.node, pointOf(s.value))); }, move },
+        { "scale", [](const Setting& s) { s.node.setScale(pointOf(s.value).x, pointOf(s.value).y); },
+            [](const Step& s) -> ActionInterval* {
+                const Vec2 scale = pointOf(s.to.getValue());
+                return ScaleTo::create(s.duration, scale.x, scale.y);
+            } },
+        { "skew", setSkew,
+            [](const Step& s) -> ActionInterval* {
+                const Vec2 skew = pointOf(s.to.getValue());
+                return SkewTo::create(s.duration, skew.x, skew.y);
+            } },
+        { "opacity", [](const Setting& s) { s.node.setOpacity(s.value.asByte()); },
+            [](const Step& s) -> ActionInterval* { return FadeTo::create(s.duration, s.to.getValue().asByte()); } },
+        { "color", [](const Setting& s) { s.node.setColor(colorOf(s.value)); },
+            [](const Step& s) -> ActionInterval* {
+                const Color3B color = colorOf(s.to.getValue());
+                return TintTo::create(s.duration, color.r, color.g, color.b);
+            } },
+        moment<Node, setVisible>("visible"),
+        moment<Node, triggerEvent>("quendoTimelineEvent"),
+        moment<Sprite, setPicture>("displayFrame"),
+        moment<Sprite, setMaterialEnabled>("useMaterial"),
+        { "animation", resetEmbeddedTimeline,
+            [](const Step& s) {
+                return later(s, [id = s.to.getValue().asInt()](Node* node) mutable { runEmbeddedTimeline(node, id); });
+            } },
+    };
+    return rows;
 }
-
-void triggerEvent(const Setting& s) { s.node.triggerQuendoTimelineEvent(s.value.asInt()); }
 
 // --- The table --------------------------------------------------------------------------------------------------------
 
-const std::unordered_map<std::string, AnimatedProperty> properties {
-    { "rotation", number<&Node::getRotation, &Node::setRotation> },
-    { "rotationX", number<&Node::getRotationSkewX, &Node::setRotationSkewX> },
-    { "rotationY", number<&Node::getRotationSkewY, &Node::setRotationSkewY> },
-    { "position",
-        { [](const Setting& s) { s.node.setPosition(s.manager.absolutePosition(&s.node, pointOf(s.value))); },
-            [](const Step& s) -> ActionInterval* {
-                return MoveTo::create(s.duration, s.manager.absolutePosition(&s.node, pointOf(s.value)));
-            } } },
-    { "scale",
-        { [](const Setting& s) { s.node.setScale(pointOf(s.value).x, pointOf(s.value).y); },
-            [](const Step& s) -> ActionInterval* {
-                return ScaleTo::create(s.duration, pointOf(s.value).x, pointOf(s.value).y);
-            } } },
-    { "skew",
-        { [](const Setting& s) {
-             s.node.setSkewX(pointOf(s.value).x);
-             s.node.setSkewY(pointOf(s.value).y);
-         },
-            [](const Step& s) -> ActionInterval* {
-                return SkewTo::create(s.duration, pointOf(s.value).x, pointOf(s.value).y);
-            } } },
-    { "opacity",
-        { [](const Setting& s) { s.node.setOpacity(s.value.asByte()); },
-            [](const Step& s) -> ActionInterval* { return FadeTo::create(s.duration, s.value.asByte()); } } },
-    { "color",
-        { [](const Setting& s) { s.node.setColor(colorOf(s.value)); },
-            [](const Step& s) -> ActionInterval* {
-                const Color3B color = colorOf(s.value);
-                return TintTo::create(s.duration, color.r, color.g, color.b);
-            } } },
-    { "visible",
-        { [](const Setting& s) { s.node.setVisible(s.value.asBool()); },
-            [](const Step& s) -> ActionInterval* {
-                return later(s, s.value.asBool() ? static_cast<FiniteTimeAction*>(Show::create()) : Hide::create());
-            } } },
-    { "displayFrame", { setPicture, setLater<setPicture> } },
-    { "useMaterial", { setMaterialEnabled, setLater<setMaterialEnabled> } },
-    { "quendoTimelineEvent", { triggerEvent, setLater<triggerEvent> } },
-    // A first frame always shows the label's own text.
-    { "string",
-        { [](const Setting& s) { setText(s.node, s.manager.getBaseValue(&s.node, "string").asString()); },
-            [](const Step& s) {
-                return later(s, CallFuncN::create([text = s.value.asString()](Node* node) { setText(*node, text); }));
-            } } },
-    { "animation",
-        { resetEmbeddedTimeline,
-            [](const Step& s) {
-                return later(s, CallFuncN::create([id = s.value.asInt()](Node* node) mutable { runEmbeddedTimeline(node, id); }));
-            } } },
-};
+namespace {
 
 const AnimatedProperty* findProperty(const std::string& name)
 {
-    auto found = properties.find(name);
-    return found != properties.end() ? &found->second : nullptr;
+    static const auto table = [] {
+        std::unordered_map<std::string_view, const AnimatedProperty*> all;
+        for (const auto& family : { nodeAnimations(), textAnimations(), specialAnimations(), particleAnimations() }) {
+            for (const AnimatedProperty& row : family)
+                all[row.name] = &row;
+        }
+        return all;
+    }();
+    // "color_2" is the row "color_"
+    const size_t underscore = name.find('_');
+    auto found = table.find(std::string_view(name).substr(0, underscore == std::string::npos ? underscore : underscore + 1));
+    return found != table.end() ? found->second : nullptr;
 }
 
 }
@@ -203,20 +173,17 @@ ActionInterval* KIVNodePropertyHelper::getAction(
         log("KIVReader: Failed to create animation for property: %s", name.c_str());
         return nullptr;
     }
-    return property->go(
-        { *manager, *node, from ? *from : *to, *to, to->getTime() - (from ? from->getTime() : 0), to->getValue() });
+    return property->go({ *manager, node, name, from ? *from : *to, *to, to->getTime() - (from ? from->getTime() : 0) });
 }
 
 void KIVNodePropertyHelper::setAnimatedProperty(
     KIVAnimationManager* manager, const std::string& name, Node* node, const Value& value, Ref* object)
 {
     const AnimatedProperty* property = findProperty(name);
-    if (value.isNull() && !object && name != "string")
-        return; // the file says nothing of it: it stays as it is
-    if (property)
-        property->set({ *manager, *node, value, object });
-    else
+    if (!property)
         log("unsupported property name is %s", name.c_str());
+    else if (!value.isNull() || object || name == "string") // of what the file says nothing, it stays as it is
+        property->set({ *manager, *node, name, value, object });
 }
 
 }

@@ -4,13 +4,16 @@
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 #include "src/quendo/timeline/animated_properties.h"
+#include "src/quendo/timeline/animated_property.h"
 #include "src/quendo/timeline/channels.h"
 #include "src/quendo/timeline/eases.h"
 #include "src/quendo/timeline/positions.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 using namespace vestra;
 
@@ -19,6 +22,16 @@ namespace quendo {
 namespace {
 
 constexpr int timelineTag = 0x71756e64; // of everything that a run starts on the root node
+
+// A value that lacks a part is left out.
+template <typename Function> void guarded(const std::string& property, Function function)
+{
+    try {
+        function();
+    } catch (const std::out_of_range&) {
+        log("KIVReader: incomplete value of the property: %s", property.c_str());
+    }
+}
 
 // These show their first value at the time of its keyframe; the others are there already, or move from where they are.
 bool showsFirstValue(const std::string& property, size_t segment)
@@ -263,14 +276,21 @@ void KIVAnimationManager::resetNode(AnimatedNode& record, int id, float tween, b
 void KIVAnimationManager::setAnimatedProperty(const std::string& name, Node* node, const Value& value, Ref* object, float tween)
 {
     if (tween <= 0) {
-        KIVNodePropertyHelper::setAnimatedProperty(this, name, node, value, object);
+        guarded(name, [&] { KIVNodePropertyHelper::setAnimatedProperty(this, name, node, value, object); });
         return;
     }
     node->runAction(Sequence::create(
         DelayTime::create(tween), CallFuncN::create([weak = Weak(this), name, value, object = RefPtr<Ref>(object)](Node* target) {
             if (RefPtr<KIVAnimationManager> manager = weak.get())
-                KIVNodePropertyHelper::setAnimatedProperty(manager, name, target, value, object);
+                manager->setAnimatedProperty(name, target, value, object, 0);
         })));
+}
+
+ActionInterval* KIVAnimationManager::getAction(KIVKeyframe* from, KIVKeyframe* to, const std::string& name, Node* node)
+{
+    ActionInterval* action = nullptr;
+    guarded(name, [&] { action = KIVNodePropertyHelper::getAction(this, from, to, name, node); });
+    return action;
 }
 
 void KIVAnimationManager::runAction(Node* node, const KIVSequenceProperty& track, float tween)
@@ -288,12 +308,12 @@ void KIVAnimationManager::runAction(Node* node, const KIVSequenceProperty& track
     if (const float delay = keyframes.front()->getTime() + tween; delay > 0)
         add(DelayTime::create(delay));
     if (keyframes.size() == 1)
-        add(KIVNodePropertyHelper::getAction(this, keyframes.front(), keyframes.front(), name, node));
+        add(getAction(keyframes.front(), keyframes.front(), name, node));
     for (size_t i = 0; i + 1 < keyframes.size(); ++i) {
         KIVKeyframe* from = keyframes[i];
         if (showsFirstValue(name, i))
-            add(KIVNodePropertyHelper::getAction(this, from, from, name, node));
-        if (ActionInterval* action = KIVNodePropertyHelper::getAction(this, from, keyframes[i + 1], name, node))
+            add(getAction(from, from, name, node));
+        if (ActionInterval* action = getAction(from, keyframes[i + 1], name, node))
             add(getEaseAction(action, from->getEasingType(), from->getEasingOpt()));
     }
     if (steps.empty())
@@ -325,7 +345,7 @@ FiniteTimeAction* KIVAnimationManager::getNodeAniByName(const std::string& timel
                 action
                     = MoveTo::create(to->getTime() - from->getTime(), absolutePosition(node, pointOf(to->getValue())) + offset);
             else
-                action = KIVNodePropertyHelper::getAction(this, from, to, name, node);
+                action = getAction(from, to, name, node);
             if (action)
                 steps.push_back(getEaseAction(action, from->getEasingType(), from->getEasingOpt()));
         }
@@ -400,6 +420,23 @@ KIVAnimationManager::AnimatedNode& KIVAnimationManager::recordOf(Node* node)
 }
 
 void KIVAnimationManager::addNode(Node* node, TracksById tracks) { recordOf(node).tracks = std::move(tracks); }
+
+RefVector<Node> KIVAnimationManager::getAnimatedNodes() const
+{
+    RefVector<Node> living;
+    for (const auto& record : nodes) {
+        if (record->node.get() && !record->tracks.empty())
+            living.push_back(record->node.get());
+    }
+    return living;
+}
+
+const KIVAnimationManager::TracksById& KIVAnimationManager::getTracks(Node* node) const
+{
+    static const TracksById none;
+    const AnimatedNode* record = findRecord(node);
+    return record ? record->tracks : none;
+}
 
 void KIVAnimationManager::setBaseValue(const Value& value, Node* node, const std::string& name)
 {

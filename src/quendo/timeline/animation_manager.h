@@ -92,11 +92,16 @@ public:
     std::string getKIVFileName() const { return kivFileName; }
 
     void addNode(Node* node, TracksById tracks);
+    vestra::RefVector<Node> getAnimatedNodes() const; // in the order of the file
+    const TracksById& getTracks(Node* node) const;
     void setBaseValue(const Value& value, Node* node, const std::string& name); // what the file gives the property
     const Value& getBaseValue(Node* node, const std::string& name);
     void setObject(Ref* object, Node* node, const std::string& name); // that goes with the value: a sprite frame
     Ref* getObject(Node* node, const std::string& name);
     void moveAnimationsFromNode(Node* from, Node* to);
+
+    // The way from one keyframe to the next; null when there is none, or the stored values are damaged.
+    ActionInterval* getAction(KIVKeyframe* from, KIVKeyframe* to, const std::string& name, Node* node);
 
     // One node's part of a timeline as an action for any node, moved by the offset; null when it has none.
     vestra::FiniteTimeAction* getNodeAniByName(const std::string& timelineName, Node* node, const Vec2& offset);
@@ -109,6 +114,7 @@ public:
     void addSpriteFrameForNode(Node* node, const std::string& property, const std::string& name, const std::string& sheet);
     void addDisplayFrameKeykframe(KIVKeyframe* keyframe) { displayFrameKeyframes.push_back(keyframe); }
     void resetSpriteFrameOfAllChildrenAnimtion();
+    const std::unordered_set<std::string>& getReaderPlist() const { return pictures.plists; }
     void setReaderPlist(const std::unordered_set<std::string>& plists) { pictures.plists = plists; }
     void setKIVRootPath(const std::string& path) { pictures.rootPath = path; }
     void setAreaId(const std::string& id);

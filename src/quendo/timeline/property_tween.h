@@ -5,6 +5,7 @@
 #include "platform/engine/object/geometry.h"
 
 #include <cmath>
+#include <functional>
 
 namespace quendo {
 
@@ -47,6 +48,28 @@ private:
     Value target {}, start {}, difference {};
     Read read = nullptr;
     Write write = nullptr;
+};
+
+// Hands the node and the share of the way to a function.
+class NodeTween : public vestra::ActionInterval {
+public:
+    using Function = std::function<void(vestra::Node& node, float t)>;
+
+    static NodeTween* create(float duration, Function function)
+    {
+        auto* tween = vestra::makeAction<NodeTween>(duration);
+        tween->function = std::move(function);
+        return tween;
+    }
+    Action* clone() const override { return vestra::cloneOf(*this); }
+    void update(float t) override
+    {
+        if (vestra::Node* node = getTarget())
+            function(*node, t);
+    }
+
+private:
+    Function function;
 };
 
 }
