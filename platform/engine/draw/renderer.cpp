@@ -340,6 +340,30 @@ void Renderer::forget(const RenderCommand* command)
     }
 }
 
+static const Texture2D* textureOf(const RenderCommand& command)
+{
+    switch (command.getType()) {
+    case RenderCommand::Type::WorldQuad: return static_cast<const WorldQuadCommand&>(command).texture;
+    case RenderCommand::Type::Quads: return static_cast<const QuadCommand&>(command).texture;
+    case RenderCommand::Type::Triangles: return static_cast<const TrianglesCommand&>(command).texture;
+    default: return nullptr;
+    }
+}
+
+void Renderer::dropCommandsOf(const Texture2D* texture)
+{
+    for (const auto* all : { &queues, &running }) {
+        for (const auto& queue : *all) {
+            for (RenderCommand*& command : queue->commands) {
+                if (!command || textureOf(*command) != texture)
+                    continue;
+                --command->timesQueued;
+                command = nullptr;
+            }
+        }
+    }
+}
+
 void Renderer::clear()
 {
     for (const auto& queue : queues)

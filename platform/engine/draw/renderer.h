@@ -132,6 +132,7 @@ public:
     // Touches neither stencil nor scissor nor frame buffer.
     void render();
     void clear(); // drops what is queued
+    void dropCommandsOf(const Texture2D* texture); // it dies before they run
 
     bool isRendering() const { return rendering; }
     void setSkipVisibility(bool skip) { skipVisibility = skip; } // every node then counts as visible

@@ -2,6 +2,8 @@
 
 #include "platform/engine/draw/gl.h"
 #include "platform/engine/draw/image.h"
+#include "platform/engine/draw/renderer.h"
+#include "platform/engine/scene/director.h"
 
 #include <GLES2/gl2.h>
 
@@ -42,8 +44,10 @@ private:
 
 Texture2D::~Texture2D()
 {
-    if (name)
-        gl::deleteTexture(name);
+    if (!name)
+        return;
+    gl::deleteTexture(name);
+    Director::getInstance()->getRenderer()->dropCommandsOf(this); // between two frames there are none
 }
 
 bool Texture2D::load(const Image& image)

@@ -1,7 +1,10 @@
 // What a sprite shows where, told by the pixels.
 
+#include "platform/engine/draw/progress_timer.h"
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/draw/texture_cache.h"
+#include "platform/engine/input/event_dispatcher.h"
 #include "tests/engine/draw/pictures.h"
 #include "tests/support/stage.h"
 
@@ -144,4 +147,78 @@ TEST_F(SpriteTest, aSpriteThatDiesWhileItWaitsIsNotDrawn)
     picture = director->getGLView()->capture();
     EXPECT_EQ(pixel(100, 200), black);
     EXPECT_EQ(pixel(200, 200), green);
+}
+
+TEST_F(SpriteTest, aTextureThatDiesWhileItWaitsIsNotDrawn)
+{
+    Sprite* sprite = add(plain(Color4B(red), 20, 20), 100, 200);
+    scene->visit();
+    sprite->setTexture(plain(Color4B(green), 20, 20));
+    director->getRenderer()->render();
+    draw();
+    EXPECT_EQ(pixel(100, 200), green);
+}
+
+TEST_F(SpriteTest, canBeDrawnLaterThanItsTurn)
+{
+    Sprite* late = add(plain(Color4B(red), 20, 20), 100, 200);
+    late->enableDelayDraw(true);
+    add(plain(Color4B(green), 20, 20), 100, 200);
+    draw();
+    EXPECT_EQ(pixel(100, 200), green);
+    scene->visit();
+    late->delayDraw();
+    late->delayDraw(); // once only
+    director->getRenderer()->render();
+    picture = director->getGLView()->capture();
+    EXPECT_EQ(pixel(100, 200), red);
+}
+
+TEST_F(SpriteTest, aFinishedMergeShowsTheMergedFrames)
+{
+    struct Merger : MergeService {
+        bool enabled() override { return true; }
+        MergeResult getMergeResult(const std::string&) override { return { 0, 1, { "merged.plist" } }; }
+    } merger;
+    setMergeService(&merger);
+    SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
+    auto enter = [&](const Color3B& color, const std::string& sheet) {
+        SpriteFrame* frame = SpriteFrame::create(plain(Color4B(color), 20, 20), { 0, 0, 20, 20 });
+        frame->setPlist(sheet);
+        frames.addSpriteFrame(frame, "a.png");
+        return frame;
+    };
+    Sprite* plainSprite = Sprite::createWithSpriteFrame(enter(red, "a.plist"));
+    plainSprite->setBlendFunc(BlendFunc::ADDITIVE);
+    ProgressTimer* timer = ProgressTimer::create(Sprite::createWithFrameName("a.png"));
+    timer->setPercentage(100);
+    Node* nested = Node::create(); // a root of its own answers its own event
+    nested->isMergeRoot = true;
+    nested->addChild(Sprite::createWithFrameName("a.png"));
+    float x = 100;
+    for (Node* node : { static_cast<Node*>(plainSprite), static_cast<Node*>(timer), nested }) {
+        node->setPosition(x, 200);
+        x += 100;
+    }
+    Node* root = Node::create();
+    root->isMergeRoot = true;
+    root->setMergeID("area");
+    root->addChild(plainSprite);
+    root->addChild(timer);
+    root->addChild(nested);
+    scene->addChild(root);
+
+    enter(green, "merged.plist");
+    std::string other = "other", area = "area";
+    director->getEventDispatcher()->dispatchCustomEvent("K_EventForMergeFinish", &other);
+    draw();
+    EXPECT_EQ(pixel(100, 200), red);
+    director->getEventDispatcher()->dispatchCustomEvent("K_EventForMergeFinish", &area);
+    draw();
+    EXPECT_EQ(pixel(100, 200), green);
+    EXPECT_EQ(pixel(200, 200), green);
+    EXPECT_EQ(pixel(300, 200), red);
+    EXPECT_EQ(plainSprite->getBlendFunc(), BlendFunc::ADDITIVE);
+    setMergeService(nullptr);
+    frames.removeAll();
 }
