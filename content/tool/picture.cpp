@@ -1,6 +1,7 @@
 #include "content/tool/picture.h"
 
 #include "platform/engine/draw/image.h"
+#include "src/kiv_core/text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,6 +34,20 @@ void Picture::paste(const Picture& other, const Area& from, int x, int y)
         std::copy_n(other.at(from.x, from.y + row), size_t(from.width) * 4, at(x, y + row));
 }
 
+void Picture::blend(const Picture& other, int x, int y)
+{
+    for (int row = 0; row < other.height; row++) {
+        for (int column = 0; column < other.width; column++) {
+            const uint8_t* over = other.at(column, row);
+            uint8_t* under = at(x + column, y + row);
+            unsigned above = over[3] * 255u, below = under[3] * (255u - over[3]);
+            for (int i = 0; i < 3 && above + below > 0; i++)
+                under[i] = static_cast<uint8_t>((over[i] * above + under[i] * below) / (above + below));
+            under[3] = static_cast<uint8_t>((above + below) / 255);
+        }
+    }
+}
+
 void Picture::save(const Path& file) const
 {
     vestra::Image image;
@@ -53,9 +68,27 @@ static size_t lineIn(const std::string& message)
     return place == message.npos ? 0 : std::strtoul(message.c_str() + place + 5, nullptr, 10);
 }
 
-Picture drawSvg(const Path& file, const std::string& styleSheet)
+std::vector<Drawing> drawingsOf(const std::vector<Path>& files)
+{
+    std::vector<Drawing> drawings;
+    for (const Path& file : files) {
+        std::string name = file.stem().string();
+        size_t open = name.find('{'), close = name.find('}');
+        if (open == name.npos || close == name.npos) {
+            drawings.push_back({ file, name, {} });
+            continue;
+        }
+        for (const std::string& variant : kivcore::split(name.substr(open + 1, close - open - 1), ","))
+            drawings.push_back({ file, name.substr(0, open) + variant + name.substr(close + 1), variant });
+    }
+    return drawings;
+}
+
+Picture Drawing::draw(const std::string& styleSheet) const
 {
     std::string source = readFile(file);
+    for (size_t place; !variant.empty() && (place = source.find("{}")) != source.npos;)
+        source.replace(place, 2, variant);
     GError* fault = nullptr;
     auto check = [&](bool good) {
         if (good)

@@ -17,15 +17,15 @@ static std::string text(int first, int second) { return "{" + std::to_string(fir
 // The offset runs from the middle of the whole picture to the middle of what is left, y up; halves are written as ".5".
 static std::string halves(int twice) { return std::to_string(twice / 2.0).substr(0, std::to_string(twice / 2.0).find('.') + 2); }
 
-static void buildSheet(const std::string& name, const std::vector<Path>& files, const std::string& style, Package& package)
+static void buildSheet(const std::string& name, const std::vector<Drawing>& drawings, const std::string& style, Package& package)
 {
     std::vector<Picture> pictures;
     std::vector<Area> visible;
-    for (const Path& file : files) {
-        pictures.push_back(drawSvg(file, style));
+    for (const Drawing& drawing : drawings) {
+        pictures.push_back(drawing.draw(style));
         visible.push_back(pictures.back().visible());
         if (visible.back().width == 0)
-            throw ContentError(file, 0, "shows nothing");
+            throw ContentError(drawing.file, 0, "shows nothing");
     }
 
     Packing packing = pack(visible);
@@ -36,7 +36,7 @@ static void buildSheet(const std::string& name, const std::vector<Path>& files, 
         const Picture& picture = pictures[i];
         sheet.paste(picture, from, place.x, place.y);
         int offsetX = 2 * from.x + from.width - picture.width, offsetY = picture.height - 2 * from.y - from.height;
-        frames[files[i].stem().string() + ".png"] = Value(ValueMap {
+        frames[drawings[i].name + ".png"] = Value(ValueMap {
             { "textureRect", Value("{" + text(place.x, place.y) + "," + text(place.width, place.height) + "}") },
             { "spriteOffset", Value("{" + halves(offsetX) + "," + halves(offsetY) + "}") },
             { "spriteSourceSize", Value(text(picture.width, picture.height)) },
@@ -63,27 +63,32 @@ std::vector<Job> sheets(const Content& content)
     std::string style = styleSheet(colors);
     std::vector<Job> jobs;
     std::map<std::string, Path> names;
-    auto checkName = [&](const Path& file) {
-        if (auto [known, isNew] = names.emplace(file.stem().string(), file); !isNew)
-            throw ContentError(file, 0, "has the name of " + known->second.string());
+    auto checkNames = [&](const std::vector<Drawing>& drawings) {
+        for (const Drawing& drawing : drawings) {
+            if (auto [known, isNew] = names.emplace(drawing.name, drawing.file); !isNew)
+                throw ContentError(drawing.file, 0, "has the name of " + known->second.string());
+        }
     };
 
     for (const Path& folder : content.folders("pictures")) {
         std::vector<Path> files = content.files(folder, ".svg");
-        std::for_each(files.begin(), files.end(), checkName);
+        std::vector<Drawing> drawings = drawingsOf(files);
+        checkNames(drawings);
         std::string name = folder.filename().string();
-        Job job { "sheet " + name, files, [=](Package& package) { buildSheet(name, files, style, package); } };
+        Job job { "sheet " + name, files, [=](Package& package) { buildSheet(name, drawings, style, package); } };
         job.sources.push_back(colors.path());
         if (!files.empty())
             jobs.push_back(job);
     }
-    for (const Path& file : content.files("pictures", ".svg")) {
-        if (file.parent_path() != content.folder / "pictures")
-            continue;
-        checkName(file);
-        std::string name = file.stem().string() + ".png";
-        jobs.push_back({ "picture " + name, { file, colors.path() },
-            [=](Package& package) { drawSvg(file, style).save(package.place(name)); } });
+
+    std::vector<Path> single = content.files("pictures", ".svg");
+    std::erase_if(single, [&](const Path& file) { return file.parent_path() != content.folder / "pictures"; });
+    std::vector<Drawing> drawings = drawingsOf(single);
+    checkNames(drawings);
+    for (const Drawing& drawing : drawings) {
+        std::string name = drawing.name + ".png";
+        jobs.push_back({ "picture " + name, { drawing.file, colors.path() },
+            [=](Package& package) { drawing.draw(style).save(package.place(name)); } });
     }
     return jobs;
 }
