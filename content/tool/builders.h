@@ -7,6 +7,7 @@ namespace content {
 
 std::vector<Job> sheets(const Content& content); // pictures/FOLDER/: a sheet; pictures/NAME.svg: a picture by itself
 std::vector<Job> fonts(const Content& content); // bitmap fonts, by style/texts.yaml
+std::vector<Job> liquids(const Content& content); // style/liquids.yaml: the board's tables of colours
 std::vector<Job> languages(const Content& content); // languages/NAME.yaml: a table of texts, called NAME in the package
 std::vector<Job> copies(const Content& content); // tables/: as they are
 std::vector<Job> sounds(const Content& content); // sounds/NAME.yaml: a sound bank with its info table and sound files
@@ -14,6 +15,7 @@ std::vector<Job> sounds(const Content& content); // sounds/NAME.yaml: a sound ba
 inline const std::vector<Builder> builders {
     { "sheets", sheets },
     { "fonts", fonts },
+    { "liquids", liquids },
     { "languages", languages },
     { "copies", copies },
     { "sounds", sounds },

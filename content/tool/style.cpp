@@ -40,6 +40,13 @@ double StyleFile::number(const YamlNode& node) const
     return number;
 }
 
+void StyleFile::checkColor(const YamlNode& node) const
+{
+    const std::string& color = node.value();
+    if (color.size() != 7 || color[0] != '#' || color.find_first_not_of("0123456789abcdefABCDEF", 1) != color.npos)
+        fail(node, "\"" + color + "\" is no colour like \"#FFF8EC\"");
+}
+
 void StyleFile::fail(const YamlNode& node, const std::string& message) const { throw ContentError(file, node.line(), message); }
 
 std::string styleSheet(const StyleFile& colors)
@@ -48,8 +55,7 @@ std::string styleSheet(const StyleFile& colors)
     YamlNode all = colors.root();
     for (size_t i = 0; i < all.size(); i++) {
         const std::string &name = all[i].key(), &color = all[i].value();
-        if (color.size() != 7 || color[0] != '#' || color.find_first_not_of("0123456789abcdefABCDEF", 1) != color.npos)
-            colors.fail(all[i], "\"" + color + "\" is no colour like \"#FFF8EC\"");
+        colors.checkColor(all[i]);
         sheet += "." + name + "{fill:" + color + "} .line-" + name + "{stroke:" + color + "} .stop-" + name
             + "{stop-color:" + color + "}\n";
     }

@@ -15,6 +15,7 @@ public:
     kivcore::YamlNode root() const { return tree.root; }
     kivcore::YamlNode at(const std::string& key) const; // must be there
     double number(const kivcore::YamlNode& node) const; // must be one
+    void checkColor(const kivcore::YamlNode& node) const; // must be one, like "#FFF8EC"
     [[noreturn]] void fail(const kivcore::YamlNode& node, const std::string& message) const;
 
 private:
