@@ -1,6 +1,7 @@
 #include "platform/engine/text/label.h"
 
 #include "platform/base/log.h"
+#include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/text/bitmap_font.h"
 #include "tests/engine/temporary_folder.h"
@@ -138,6 +139,44 @@ TEST_F(LabelTest, LabelsAndCacheHoldTheAtlasAndANewFileIsReadAnew)
     label->setSystemFontSize(20);
     label->setSystemFontName("Arial");
     EXPECT_EQ(cache->findAtlas("font.fnt")->getReferenceCount(), 1u);
+}
+
+// The page lies trimmed by 4 on its right side and turned clockwise in a sheet. Its letters must look as before.
+TEST_F(LabelTest, FindsGlyphsOfAPageThatWasPackedIntoASheet)
+{
+    constexpr int side = 64, left = 5, top = 7, pageWidth = 28, pageHeight = 16;
+    std::vector<uint8_t> pixels(side * side * 4);
+    for (int x = 0; x < pageWidth; x++) {
+        for (int y = 0; y < pageHeight; y++) {
+            uint8_t* pixel = &pixels[((top + x) * side + left + pageHeight - 1 - y) * 4];
+            pixel[0] = static_cast<uint8_t>(100 + x);
+            pixel[1] = static_cast<uint8_t>(100 + y);
+            pixel[3] = 255;
+        }
+    }
+    auto sheet = makeRef<Texture2D>();
+    sheet->load(pixels.data(), pixels.size(), PixelFormat::RGBA8888, side, side);
+    sheet->setPremultiplied(true);
+    auto* frame = SpriteFrame::create(sheet, { left, top, pageWidth, pageHeight }, true, { -2, 0 }, { 32, 16 });
+    SpriteFrameCache::getInstance()->addSpriteFrame(frame, "page.png");
+
+    struct : MergeService {
+        bool enabled() override { return true; }
+    } service;
+    setMergeService(&service);
+    Label* label = Label::create();
+    label->setMergeID("area");
+    label->setBitmapFont("font.fnt");
+    label->setString("AB");
+    label->setAnchorPoint({});
+    scene->addChild(label);
+    draw();
+    EXPECT_EQ(pixel(0, 17), (Color3B { 100, 100, 0 })); // the upper left of "A"
+    EXPECT_EQ(pixel(7, 2), (Color3B { 107, 115, 0 })); // its lower right
+    EXPECT_EQ(pixel(8, 17), (Color3B { 116, 100, 0 })); // "B" begins at 16 on the page
+    EXPECT_EQ(pixel(19, 2), (Color3B { 127, 115, 0 }));
+    SpriteFrameCache::getInstance()->removeSpriteFrame("page.png");
+    setMergeService(nullptr);
 }
 
 TEST_F(LabelTest, ShowsEveryScriptInFontsOfTheSystem)

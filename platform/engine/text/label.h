@@ -92,6 +92,11 @@ public:
     // Puts the texts of four keys in the places marked "#!1" to "#!4".
     void updatePlaceHolderContent(const std::string& a1, const std::string& a2, const std::string& a3, const std::string& a4);
     void updateLabelWithBatchEnd(); // the fonts of the label's merge area have changed
+    bool onMergeFinished(const MergeResult&) override
+    {
+        updateLabelWithBatchEnd();
+        return false;
+    }
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
     void delayDraw() override;
