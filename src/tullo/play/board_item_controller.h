@@ -42,6 +42,13 @@ private:
     vestra::Weak<IBoardItemView> view;
 };
 
+// Null for a spare slot.
+inline BoardItemController* asBottle(ContainerController* container) { return dynamic_cast<BoardItemController*>(container); }
+inline const BoardItemController* asBottle(const ContainerController* container)
+{
+    return dynamic_cast<const BoardItemController*>(container);
+}
+
 using BoardItemControllers = vestra::RefVector<BoardItemController>;
 
 }

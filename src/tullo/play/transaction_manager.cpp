@@ -30,12 +30,12 @@ void TransactionManager::addTransaction(int id, ContainerController* from, Conta
 {
     Transaction transaction { .id = id, .finished = finished };
     for (ContainerController* container : { from, to }) {
-        if (const auto* bottle = dynamic_cast<BoardItemController*>(container))
+        if (const auto* bottle = asBottle(container))
             transaction.snapshot(bottle);
         else
             transaction.spareItems = Serializer::spareItemsOf(game.getGameModel().getSpareSlots());
     }
-    if (dynamic_cast<BoardItemController*>(to)) // a unit in a spare slot stays there until the player takes it
+    if (asBottle(to)) // a unit in a spare slot stays there until the player takes it
         transaction.move
             = { static_cast<uint16_t>(from->getId()), static_cast<uint16_t>(to->getId()), static_cast<uint8_t>(count) };
     pending.push_back(std::move(transaction));

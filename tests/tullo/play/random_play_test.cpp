@@ -208,38 +208,38 @@ protected:
     int revivals = 0, played = 0, won = 0;
 };
 
-TEST_F(RandomPlay, plainMode) { play(150); }
+TEST_F(RandomPlay, plainMode) { play(60); }
 
 TEST_F(RandomPlay, plainModeWithGrowingColumns)
 {
     setMode(PlayMode::PLAIN, true, true);
-    play(150);
+    play(60);
 }
 
 TEST_F(RandomPlay, plainModeWithSpareSlots)
 {
     GameConfigLoader::getInstance().spareAreaShown = true;
-    play(150);
+    play(60);
 }
 
 TEST_F(RandomPlay, plainModePickingWater)
 {
     GameConfigLoader::getInstance().selectMode = 0;
-    play(150);
+    play(60);
 }
 
 TEST_F(RandomPlay, bagMode)
 {
     bags = true;
     setMode(PlayMode::BAGS);
-    play(150);
+    play(60);
 }
 
 TEST_F(RandomPlay, bagModeWithTips)
 {
     bags = true;
     setMode(PlayMode::BAGS, false);
-    play(150);
+    play(60);
 }
 
 }

@@ -1,0 +1,136 @@
+// The boosters of a running level: undo, swap, add a bottle.
+#include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/play/game_controller.h"
+
+#include <algorithm>
+
+namespace tullo {
+
+bool GameController::useBoostInGame(ButtonClickEvent boost, Result result, Done finished)
+{
+    if (!result)
+        result = [](bool) {};
+    if (guideDelegate)
+        guideDelegate->cancelTips();
+    if (!itemPickManager || !GameInputManager::getInstance().canInput() || itemPickManager->hasActions()) {
+        result(false);
+        return false;
+    }
+    switch (boost) {
+    case ButtonClickEvent::UNDO: return _onUndo(result);
+    case ButtonClickEvent::SWAP: return _onSwap(result, finished);
+    case ButtonClickEvent::ADD_BOTTLE: return _onAddBoardItem(result);
+    default: return false;
+    }
+}
+
+bool GameController::_onUndo(const Result& result)
+{
+    const bool possible = transactionManager->canUndo();
+    if (possible)
+        itemPickManager->stopAllActions(true);
+    const ItemMoveData move = transactionManager->getLastMove();
+    const bool undone = possible && transactionManager->handleUndo();
+    if (undone)
+        onUndone(move);
+    else if (possible)
+        judge(0); // what was stopped would have been judged
+    result(undone);
+    return undone;
+}
+
+void GameController::onUndone(const ItemMoveData& move)
+{
+    // Hidden units that the move had uncovered may match the ones that came back.
+    BoardItemController* source = sortController->getController(move.fromId);
+    if (source && source->isFinished()) {
+        const int actionId = itemPickManager->createActionId();
+        itemPickManager->openAction(actionId, true);
+        transactionManager->addTransaction(actionId, source, ButtonClickEvent::NONE, true, false);
+        source->getView()->onFinished(true);
+        finishWithoutPour(source, actionId);
+    }
+    if (GameConfigLoader::getInstance().isBagMode() && !isTutorialLevel()) {
+        delegate->setPropLocked(ButtonClickEvent::UNDO, !transactionManager->canUndo());
+        lastActionType = ActionType::NONE;
+    }
+}
+
+void GameController::finishWithoutPour(BoardItemController* bottle, int actionId)
+{
+    bottle->setCanBePacked(true);
+    collectStar(1, bottle->getView()->getStarStartWorldPos());
+    onBoardItemFinished(bottle, actionId);
+}
+
+bool GameController::_onSwap(const Result& result, const Done& finished)
+{
+    if (!swapManager->hasSwappableBoardItem()) {
+        result(false);
+        return false;
+    }
+    itemPickManager->stopAllActions(true);
+    const auto actionId = std::make_shared<int>(0);
+    auto onSwapped = guard([this, actionId, finished](BoardItemController* bottle) {
+        *actionId = itemPickManager->createActionId();
+        itemPickManager->openAction(*actionId, true);
+        transactionManager->addTransaction(*actionId, bottle, ButtonClickEvent::SWAP, bottle->isFinished(), true);
+        if (finished)
+            finished();
+    });
+    auto onEnded = guard([this, actionId, result](BoardItemController* bottle) {
+        if (!bottle) {
+            judge(0);
+            return result(false);
+        }
+        StatManager::getInstance().onAction(levelId, ButtonClickEvent::SWAP);
+        if (bottle->isFinished())
+            finishWithoutPour(bottle, *actionId);
+        else
+            itemPickManager->endAction(*actionId, true);
+        result(true);
+    });
+    swapManager->startSwap(view->getSwapEffectLayer(), view->getSwapLabel(), onEnded, onSwapped);
+    return true;
+}
+
+bool GameController::_onAddBoardItem(const Result& result)
+{
+    const int id = _canAddBoardItem() ? addStrategy->add(*layout, [this] { return createBottle(); }) : 0;
+    if (id <= 0) {
+        result(false);
+        return false;
+    }
+    itemPickManager->stopAllActions(true);
+    const int actionId = itemPickManager->createActionId();
+    BoardItemController* bottle = sortController->getController(id);
+    if (bottle && bottle->getModel()->getType() == BoardItemModelType::AD_BOTTLE) {
+        bottle->changeType(BoardItemModelType::BOTTLE);
+        transactionManager->addTransaction(actionId, bottle, ButtonClickEvent::ADD_BOTTLE, false, false);
+    } else {
+        BoardItemController* added = nullptr;
+        if (bottle)
+            sortController->addBoardItem(id, view);
+        else
+            added = sortController->addBoardItem(gameModel.getBoardItem(id), view);
+        transactionManager->addTransaction(actionId, added, sortController->getBoardItemControllers());
+        StatManager::getInstance().onAction(levelId, ButtonClickEvent::ADD_BOARD_ITEM);
+        sortController->getView()->playRearrangeAnimation(sortController->getBoardItemControllers(), id);
+    }
+    result(true);
+    updateAddBottleLock();
+    return true;
+}
+
+BoardItemModel* GameController::createBottle()
+{
+    int id = FIRST_ADDED_ID;
+    for (const BoardItemModel* item : gameModel.getBoardItems())
+        id = std::max(id, item->getId() + 1);
+    BoardItemModel* bottle = BoardItemModel::createBoardItem(fullCount);
+    bottle->setId(id);
+    gameModel.addBoardItem(bottle);
+    return bottle;
+}
+
+}
