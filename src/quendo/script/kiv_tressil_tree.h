@@ -137,6 +137,72 @@ public:
         const Text& blockId, const Text& nameVar, const Text& parameterVar, const Text& path, const Text& key);
     void messageSend(const Text& blockId, const Text& message, const Text& valueVar);
 
+    // --- Nodes (steps/nodes.cpp) ------------------------------------------------------------------------------------
+    void showNode(const Text& blockId, const File& file, const Text& key);
+    void hiddenNode(const Text& blockId, const File& file, const Text& key);
+    bool isHiddenNode(const File& file, const Text& key);
+    void showSelf(const Text& blockId); // the root of the file
+    void hiddenSelf(const Text& blockId);
+    float nodeGetPosX(const File& file, const Text& key);
+    float nodeGetPosY(const File& file, const Text& key);
+    float nodeGetGlobalPosX(const File& file, const Text& key);
+    float nodeGetGlobalPosY(const File& file, const Text& key);
+    void nodeSetPos(const Text& blockId, const File& file, const Text& key, const Text& xVar, const Text& yVar);
+    void nodeSetGlobalPos(const Text& blockId, const File& file, const Text& key, const Text& xVar, const Text& yVar);
+    void setNodeRotation(const Text& blockId, const File& file, const Text& key, float degrees);
+    void setNodeScale(const Text& blockId, const File& file, const Text& key, const Text& xVar, const Text& yVar);
+    void setButtonEnable(const Text& blockId, const File& file, const Text& key, bool on);
+    void kivProgressBar(const Text& blockId, const File& file, const Text& key, float percentage);
+
+    // --- What nodes show (steps/looks.cpp) --------------------------------------------------------------------------
+    void setLabelTitle(const Text& blockId, const File& file, const Text& key, const Text& title); // to be localised
+    void updateLabelPlaceHolder(const Text& blockId, const File& file, const Text& key, const Text& firstVar,
+        const Text& secondVar, const Text& thirdVar, const Text& fourthVar);
+    void setSpriteImage(const Text& blockId, const File& file, const Text& key, const Text& imageVar);
+    void setSpritePlist(const Text& blockId, const File& file, const Text& key, const Text& sheetVar, const Text& frameVar);
+    void setSkeletonSkin(const Text& blockId, const File& file, const Text& key, const Text& skin);
+    void setSkeletonFrame(const Text& blockId, const File& file, const Text& key, const Text& animation, bool loop);
+    void playWiseSound(const Text& blockId, const Text& bankVar, const Text& eventVar);
+
+    // --- Movements, in three forms each (steps/tweens.cpp) ----------------------------------------------------------
+    void playRotationAnim(
+        const Text& blockId, const File& file, const Text& key, const Text& durationVar, const Text& angleVar, const Text& ease);
+    void playRotationAnimWait(
+        const Text& blockId, const File& file, const Text& key, const Text& durationVar, const Text& angleVar, const Text& ease);
+    void playRotationAnimWithCallBack(const Text& blockId, const File& file, const Text& key, const Text& durationVar,
+        const Text& angleVar, const Text& ease, const Text& callbackTree);
+    void playScaleAnim(
+        const Text& blockId, const File& file, const Text& key, const Text& durationVar, const Text& scaleVar, const Text& ease);
+    void playScaleAnimWait(
+        const Text& blockId, const File& file, const Text& key, const Text& durationVar, const Text& scaleVar, const Text& ease);
+    void playScaleAnimWithCallBack(const Text& blockId, const File& file, const Text& key, const Text& durationVar,
+        const Text& scaleVar, const Text& ease, const Text& callbackTree);
+    void progressBarUpdate(const Text& blockId, const File& file, const Text& key, const Text& durationVar, const Text& startVar,
+        const Text& endVar, const Text& ease);
+    void labelNumberIncrease(const Text& blockId, const File& file, const Text& key, const Text& durationVar,
+        const Text& startVar, const Text& endVar, const Text& ease);
+
+    // Along the path of an animation file, from one point of the world to another. With temporaryVariablesBool the node
+    // turns to where it goes.
+    void nodeSetAnimAction(const Text& blockId, const Text& key, const Text& animationFile, const Text& startXVar,
+        const Text& startYVar, const Text& endXVar, const Text& endYVar);
+    void nodeSetAnimWaitAction(const Text& blockId, const Text& key, const Text& animationFile, const Text& startXVar,
+        const Text& startYVar, const Text& endXVar, const Text& endYVar);
+    void nodeSetAnimActionWithCallBack(const Text& blockId, const Text& key, const Text& animationFile, const Text& callbackTree,
+        const Text& startXVar, const Text& startYVar, const Text& endXVar, const Text& endYVar);
+
+    // --- Timelines, by the number that the file gives them (steps/timelines.cpp) ------------------------------------
+    void playTimeLine(const Text& blockId, const File& file, const Text& timeline);
+    void playTimeLineWait(const Text& blockId, const File& file, const Text& timeline);
+    void playTimeLineWithCallBack(const Text& blockId, const File& file, const Text& timeline, const Text& callbackTree);
+    void stopTimeLine(const Text& blockId, const File& file); // all of them
+
+    // --- Ads (steps/ads.cpp) ----------------------------------------------------------------------------------------
+    void showInterstitialAds(const Text& blockId, const Text& placement); // waits
+    void showRewardVideoAds(const Text& blockId, const Text& placement); // waits
+    Status getRewardVideoAdsState(const Text&); // at the end videoIsSuccess is set
+    bool rewardVideoIsLoad(const Text& placement);
+
     // --- The state of what the tree waits for -----------------------------------------------------------------------
     // All queries are this one; the texts that some are given have no meaning.
     Status getWaitableState();
@@ -182,6 +248,34 @@ private:
         return owner ? dynamic_cast<T*>(owner->getNodeByKey(key, error)) : nullptr;
     }
 
+    // A step on one node, which does nothing when that is missing or of another kind.
+    template <typename T = Node, typename Act> void stepOn(const Text& blockId, const File& file, const Text& key, Act act)
+    {
+        step(blockId, [&](auto& error) {
+            if (T* node = find<T>(file, key, error))
+                act(node);
+        });
+    }
+    // The same for buttons and skeletons, which have a report of their own for a missing file.
+    template <typename T, typename Act> void stepOnPart(const Text& blockId, const File& file, const Text& key, Act act)
+    {
+        step(blockId, [&](auto& error) {
+            if (T* node = find<T>(file, key, error))
+                act(node);
+            else if (file && !managerOf(file, error))
+                error.description = "[" + *file + "] 子kiv不存在";
+        });
+    }
+
+    template <typename T = Node, typename Make>
+    void tween(const Form& form, const Text& blockId, const File& file, const Text& key, const Text& ease, Make make);
+    template <typename To> auto towards(const Text& durationVar, const Text& targetVar);
+    void runOn(Node* node, const Form& form, vestra::FiniteTimeAction* action);
+    struct Flight {
+        const Text &animationFile, &startXVar, &startYVar, &endXVar, &endYVar;
+    };
+    void fly(const Form& form, const Text& blockId, const Text& key, const Flight& flight);
+    void runTimeline(const Form& form, const File& file, const Text& timeline);
     void notify(const Text& blockId, const Text& nameVar, const Text* parameterVar, const File& file, const Text* key, bool wait);
 
     vestra::Weak<ZappetKivManager> manager;
@@ -191,6 +285,7 @@ private:
     vestra::RefPtr<quendo::WaitableStateBase> waiter;
     vestra::Weak<quendo::LoopWaiter> loop; // whose body this is
     std::function<void()> ended;
+    bool rewarded = false; // by the last rewarded video that has ended
 
     std::map<Text, float> numbers;
     Texts texts;

@@ -4,6 +4,7 @@
 #include "platform/engine/object/log.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 using vestra::format;
 
@@ -14,6 +15,15 @@ constexpr auto notFound = ZappetErrorInfo::NotFound;
 }
 
 float leadingNumber(const std::string& text) { return std::get<float>(tressil::convert(text, tressil::FloatValue)); }
+
+std::optional<int> timelineNumber(const std::string& text)
+{
+    char* end = nullptr;
+    const long long number = std::strtoll(text.c_str(), &end, 10);
+    if (end == text.c_str() || number != static_cast<int>(number))
+        return {};
+    return static_cast<int>(number);
+}
 
 std::string SceneVariables::find(const Variables& variables, const std::string& name, ZappetErrorInfo& error) const
 {

@@ -4,12 +4,14 @@
 #include "src/quendo/script/zappet_error_info.h"
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace quendo {
 
 float leadingNumber(const std::string& text); // 0 without one, and for one that no float holds
+std::optional<int> timelineNumber(const std::string& text); // that it begins with
 
 class SceneVariables {
 public:

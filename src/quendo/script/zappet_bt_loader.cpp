@@ -113,6 +113,63 @@ void addCalls(AgentMeta& meta)
     meta.addMethod<&Script::notifyDevelopmentWithParamAndSubkivNodeWait>("notifyDevelopmentWithParamAndSubkivNodeWait");
 }
 
+void addNodes(AgentMeta& meta)
+{
+    addForms<&Script::showNode>(meta, "showNode", "showKivNode");
+    addForms<&Script::hiddenNode>(meta, "hiddenNode", "hiddenKivNode");
+    addForms<&Script::isHiddenNode>(meta, "isHiddenNode", "isHiddenKivNode");
+    meta.addMethod<&Script::showSelf>("showSelf");
+    meta.addMethod<&Script::hiddenSelf>("hiddenSelf");
+    addForms<&Script::nodeGetPosX>(meta, "nodeGetPosX", "sceneNodeGetPosX");
+    addForms<&Script::nodeGetPosY>(meta, "nodeGetPosY", "sceneNodeGetPosY");
+    addForms<&Script::nodeGetGlobalPosX>(meta, "nodeGetGlobalPosX", "sceneNodeGetGlobalPosX");
+    addForms<&Script::nodeGetGlobalPosY>(meta, "nodeGetGlobalPosY", "sceneNodeGetGlobalPosY");
+    addForms<&Script::nodeSetPos>(meta, "nodeSetPos", "sceneNodeSetPos");
+    addForms<&Script::nodeSetGlobalPos>(meta, "nodeSetGlobalPos", "sceneNodeSetGlobalPos");
+    addForms<&Script::setNodeRotation>(meta, "setNodeRotation", "setSubkivNodeRotation");
+    addForms<&Script::setNodeScale>(meta, "setNodeScale", "setSubkivNodeScale");
+    addForms<&Script::setButtonEnable>(meta, "setButtonEnable", "setSubkivButtonEnable");
+    addForms<&Script::kivProgressBar>(meta, "kivProgressBar", "sceneProgressBar");
+
+    addForms<&Script::setLabelTitle>(meta, "setLabelTitle", "setSceneLabelTitle");
+    addForms<&Script::updateLabelPlaceHolder>(meta, "updateLabelPlaceHolder", "updateSceneLabelPlaceHolder");
+    addForms<&Script::setSpriteImage>(meta, "setSpriteImage", "setSubkivSpriteImage");
+    addForms<&Script::setSpritePlist>(meta, "setSpritePlist", "setSubkivSpritePlist");
+    addForms<&Script::setSkeletonSkin>(meta, "setSpineSkeletonSkin", "setSubKivSpineSkeletonSkin");
+    addForms<&Script::setSkeletonSkin>(meta, "setSpine4SkeletonSkin", "setSubKivSpine4SkeletonSkin");
+    addForms<&Script::setSkeletonFrame>(meta, "setSpineSkelFrame", "setSubKivSpineSkelFrame");
+    addForms<&Script::setSkeletonFrame>(meta, "setSpine4SkelFrame", "setSubKivSpine4SkelFrame");
+}
+
+void addMovements(AgentMeta& meta)
+{
+    addForms<&Script::playRotationAnim>(meta, "playRotationAnim", "playSubkivRotationAnim");
+    addForms<&Script::playRotationAnimWait>(meta, "playRotationAnimWait", "playSubkivRotationAnimWait");
+    addForms<&Script::playRotationAnimWithCallBack>(meta, "playRotationAnimWithCallBack", "playSubkivRotationAnimWithCallBack");
+    addForms<&Script::playScaleAnim>(meta, "playScaleAnim", "playSubkivScaleAnim");
+    addForms<&Script::playScaleAnimWait>(meta, "playScaleAnimWait", "playSubkivScaleAnimWait");
+    addForms<&Script::playScaleAnimWithCallBack>(meta, "playScaleAnimWithCallBack", "playSubkivScaleAnimWithCallBack");
+    addForms<&Script::progressBarUpdate>(meta, "progressBarUpdate", "sceneProgressBarUpdate");
+    addForms<&Script::labelNumberIncrease>(meta, "labelNumberIncrease", "sceneLabelNumberIncrease");
+    meta.addMethod<&Script::nodeSetAnimAction>("nodeSetAnimAction");
+    meta.addMethod<&Script::nodeSetAnimWaitAction>("nodeSetAnimWaitAction");
+    meta.addMethod<&Script::nodeSetAnimActionWithCallBack>("nodeSetAnimActionWithCallBack");
+
+    addForms<&Script::playTimeLine>(meta, "playTimeLine", "playSubkivTimeLine");
+    addForms<&Script::playTimeLineWait>(meta, "playTimeLineWait", "playSubkivTimeLineWait");
+    addForms<&Script::playTimeLineWithCallBack>(meta, "playTimeLineWithCallBack", "playSubkivTimeLineWithCallBack");
+    addForms<&Script::stopTimeLine>(meta, "stopTimeLine", "stopSubkivTimeLine");
+}
+
+void addAdsAndSound(AgentMeta& meta)
+{
+    meta.addMethod<&Script::showInterstitialAds>("showInterstitialAds");
+    meta.addMethod<&Script::showRewardVideoAds>("showRewardVideoAds");
+    meta.addMethod<&Script::getRewardVideoAdsState>("getRewardVideoAdsState");
+    meta.addMethod<&Script::rewardVideoIsLoad>("rewardVideoIsLoad");
+    meta.addMethod<&Script::playWiseSound>("playWiseSound");
+}
+
 void addStateQueries(AgentMeta& meta)
 {
     meta.addMethod<&Script::getTreeState>("getTreeState");
@@ -138,6 +195,9 @@ void zappetBtLoader::createMeta()
     addVariables(meta);
     addOperators(meta);
     addCalls(meta);
+    addNodes(meta);
+    addMovements(meta);
+    addAdsAndSound(meta);
     addStateQueries(meta);
     addVectorOperations(meta);
     storeMeta(stringId(className), std::move(meta));

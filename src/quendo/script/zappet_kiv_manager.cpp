@@ -211,6 +211,12 @@ Ended ZappetKivManager::runAtEnd(const std::string& key, std::function<void()> g
     };
 }
 
+void ZappetKivManager::playTimeLine(const std::string& id)
+{
+    if (const auto number = timelineNumber(id))
+        animationManager->runAnimationsWithTag(*number, ++timelineTag);
+}
+
 void ZappetKivManager::setTreeObserver(kiv::KivTressilTreeObserver* newObserver)
 {
     observer = newObserver;

@@ -83,6 +83,8 @@ public:
     void setTreeObserver(kiv::KivTressilTreeObserver* newObserver); // for embedded files too; not kept
     kiv::KivTressilTreeObserver* getTreeObserver() const { return observer; }
 
+    void playTimeLine(const std::string& id); // a number; nothing for another text
+
     // --- For script steps: null when there is none, with the reason in the record -------------------------------------
     Node* getNodeByKey(const std::string& key, ZappetErrorInfo& error) const;
     ZappetKivManager* getZappetKivManagerByPath(const std::string& path, ZappetErrorInfo& error) const;
@@ -103,7 +105,7 @@ private:
 
     Trees runningTrees, newTrees; // the new ones run with the others from the next tick on
     std::vector<std::string> endedTrees; // until the next tick
-    int treeCounter = 0;
+    int treeCounter = 0, timelineTag = 0;
     std::map<std::string, std::string> treePaths; // by tree key, once looked for
 
     vestra::RefVector<AsyncWaiter> asyncWaiters;
