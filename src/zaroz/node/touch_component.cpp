@@ -1,0 +1,133 @@
+#include "src/zaroz/node/touch_component.h"
+
+#include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/scene/director.h"
+#include "platform/engine/scene/node.h"
+
+namespace zaroz {
+
+using vestra::Event;
+using vestra::Node;
+using vestra::Touch;
+
+namespace {
+
+constexpr int shieldTag = 8989;
+
+vestra::EventDispatcher& dispatcher() { return *vestra::Director::getInstance()->getEventDispatcher(); }
+
+}
+
+TouchComponent* TouchComponent::create()
+{
+    auto* component = new TouchComponent;
+    component->autorelease();
+    return component;
+}
+
+TouchComponent* TouchComponent::createSwallows()
+{
+    TouchComponent* component = create();
+    component->setSwallowsTouches(true);
+    return component;
+}
+
+TouchComponent* TouchComponent::createShield()
+{
+    TouchComponent* component = createSwallows();
+    component->setTouchOwnerBoundsOnly(false);
+    return component;
+}
+
+TouchComponent::TouchComponent()
+{
+    setName(kTouchComponentName);
+    listener = vestra::TouchListener::create();
+    listener->onTouchBegan = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
+    listener->onTouchMoved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
+    listener->onTouchEnded = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
+    listener->onTouchCancelled = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
+}
+
+TouchComponent::~TouchComponent() { dispatcher().removeEventListener(listener); }
+
+void TouchComponent::setTouchEnabled(bool on)
+{
+    if (on == touchEnabled)
+        return;
+    touchEnabled = on;
+    listen();
+}
+
+void TouchComponent::onAdd() { listen(); }
+
+void TouchComponent::onRemove() { dispatcher().removeEventListener(listener); }
+
+void TouchComponent::listen()
+{
+    dispatcher().removeEventListener(listener);
+    if (touchEnabled && getOwner())
+        dispatcher().addListener(listener, getOwner());
+}
+
+bool TouchComponent::isInside(const Touch* touch) const { return !ownerBoundsOnly || isTouchedInNode(getOwner(), touch); }
+
+bool TouchComponent::onTouchBegan(Touch* touch, Event*)
+{
+    const Node* owner = getOwner();
+    if (!owner || !isEnabled() || !owner->isVisible() || hasHiddenParents(owner) || !isInside(touch))
+        return false;
+    tracking = true;
+    startLocation = touch->getLocation();
+    return true;
+}
+
+void TouchComponent::onTouchMoved(Touch* touch, Event*)
+{
+    if (moveTolerance >= 1 && startLocation.distance(touch->getLocation()) > static_cast<float>(moveTolerance))
+        tracking = false;
+}
+
+void TouchComponent::onTouchEnded(Touch* touch, Event*)
+{
+    if (!getOwner() || !tracking || !isInside(touch))
+        return;
+    tracking = false;
+    if (const auto click = onClick) // it may replace itself, or remove this component
+        click(vestra::RefPtr<Node>(getOwner()), vestra::RefPtr<TouchComponent>(this));
+}
+
+void TouchComponent::onTouchCancelled(Touch*, Event*) { tracking = false; }
+
+// --- Questions and shields --------------------------------------------------------------------------------------------
+
+bool isPointInNode(const Node* node, const vestra::Vec2& worldPoint)
+{
+    const Node* parent = node->getParent();
+    return node->getBoundingBox().containsPoint(parent ? parent->convertToNodeSpace(worldPoint) : worldPoint);
+}
+
+bool isTouchedInNode(const Node* node, const Touch* touch) { return isPointInNode(node, touch->getLocation()); }
+
+bool hasHiddenParents(const Node* node) { return !node->hasVisibleParents(); }
+
+void addSwallowTouchToNode(Node* node)
+{
+    if (!node->getComponent(kTouchComponentName))
+        node->addComponent(TouchComponent::createShield());
+}
+
+void delSwallowTouchToNode(Node* node) { node->removeComponent(kTouchComponentName); }
+
+void setNodeUserEnable(Node* node, bool enable)
+{
+    if (enable)
+        return node->removeChildByTag(shieldTag);
+    if (node->getChildByTag(shieldTag))
+        return;
+    Node* shield = Node::create();
+    shield->addComponent(TouchComponent::createShield());
+    node->addChild(shield, -2, shieldTag);
+}
+
+}
