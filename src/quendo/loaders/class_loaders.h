@@ -19,6 +19,8 @@ std::span<const ClassLoader> widgetLoaders(); // check boxes, sliders, edit boxe
 std::span<const ClassLoader> listLoaders();
 std::span<const ClassLoader> particleLoaders();
 std::span<const ClassLoader> specialLoaders(); // polygons, mattes, the safe area
+std::span<const ClassLoader> skeletonLoaders();
+std::span<const std::span<const ClassLoader>> allLoaders();
 
 // Shared by the loaders of other sprites and controls.
 extern const PropertyTable spriteProperties, controlProperties;

@@ -12,6 +12,13 @@ RefPtr<NodeLoaderLibrary> sharedLibrary;
 
 }
 
+std::span<const std::span<const ClassLoader>> allLoaders()
+{
+    static const std::span<const ClassLoader> families[] = { pictureLoaders(), textLoaders(), controlLoaders(), widgetLoaders(),
+        listLoaders(), particleLoaders(), specialLoaders(), skeletonLoaders() };
+    return families;
+}
+
 NodeLoaderLibrary* NodeLoaderLibrary::getInstance()
 {
     if (!sharedLibrary) {
@@ -39,8 +46,7 @@ NodeLoader* NodeLoaderLibrary::getNodeLoader(const std::string& className) const
 
 void NodeLoaderLibrary::registerDefaultNodeLoaders()
 {
-    for (const auto& family : { pictureLoaders(), textLoaders(), controlLoaders(), widgetLoaders(), listLoaders(),
-             particleLoaders(), specialLoaders() }) {
+    for (const auto& family : allLoaders()) {
         for (const ClassLoader& row : family)
             registerNodeLoader(row.className, RefPtr<NodeLoader>::adopt(row.make()));
     }

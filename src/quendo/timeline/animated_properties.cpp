@@ -145,13 +145,20 @@ std::span<const AnimatedProperty> nodeAnimations()
 
 // --- The table --------------------------------------------------------------------------------------------------------
 
+std::span<const std::span<const AnimatedProperty>> allAnimations()
+{
+    static const std::span<const AnimatedProperty> families[]
+        = { nodeAnimations(), textAnimations(), specialAnimations(), particleAnimations(), skeletonAnimations() };
+    return families;
+}
+
 namespace {
 
 const AnimatedProperty* findProperty(const std::string& name)
 {
     static const auto table = [] {
         std::unordered_map<std::string_view, const AnimatedProperty*> all;
-        for (const auto& family : { nodeAnimations(), textAnimations(), specialAnimations(), particleAnimations() }) {
+        for (const auto& family : allAnimations()) {
             for (const AnimatedProperty& row : family)
                 all[row.name] = &row;
         }

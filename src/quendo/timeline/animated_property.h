@@ -39,6 +39,8 @@ std::span<const AnimatedProperty> nodeAnimations();
 std::span<const AnimatedProperty> textAnimations();
 std::span<const AnimatedProperty> specialAnimations();
 std::span<const AnimatedProperty> particleAnimations();
+std::span<const AnimatedProperty> skeletonAnimations();
+std::span<const std::span<const AnimatedProperty>> allAnimations();
 
 // --- Moments: what happens when the next keyframe's time has come -----------------------------------------------------
 
