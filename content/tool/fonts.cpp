@@ -31,6 +31,35 @@ struct FontGlyph {
     int offsetX = 0, offsetY = 0, advance = 0;
 };
 
+struct FontFile {
+    Path path;
+    int index = 0;
+};
+
+static FontFile findFont(const std::string& pattern)
+{
+    FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>(pattern.c_str()));
+    FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+    FcDefaultSubstitute(wanted);
+    FcResult result;
+    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
+    FcPatternDestroy(wanted);
+
+    FontFile font;
+    FcChar8 *file = nullptr, *family = nullptr;
+    if (found) {
+        FcPatternGetString(found, FC_FILE, 0, &file);
+        FcPatternGetString(found, FC_FAMILY, 0, &family);
+        FcPatternGetInteger(found, FC_INDEX, 0, &font.index);
+        if (file && family && pattern.starts_with(reinterpret_cast<const char*>(family)))
+            font.path = reinterpret_cast<const char*>(file);
+        FcPatternDestroy(found);
+    }
+    if (font.path.empty()) // fontconfig has offered another one
+        throw std::runtime_error("the font \"" + pattern + "\" is not installed");
+    return font;
+}
+
 // --- Drawing -------------------------------------------------------------------------------------------------------
 
 namespace {
@@ -62,25 +91,10 @@ public:
 private:
     FT_Face open(const std::string& pattern)
     {
-        FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>(pattern.c_str()));
-        FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
-        FcDefaultSubstitute(wanted);
-        FcResult result;
-        FcPattern* found = FcFontMatch(nullptr, wanted, &result);
-        FcChar8 *file = nullptr, *family = nullptr;
-        int index = 0;
+        FontFile font = findFont(pattern);
         FT_Face face = nullptr;
-        if (found) {
-            FcPatternGetString(found, FC_FILE, 0, &file);
-            FcPatternGetString(found, FC_FAMILY, 0, &family);
-            FcPatternGetInteger(found, FC_INDEX, 0, &index);
-            if (file && family && pattern.starts_with(reinterpret_cast<const char*>(family)))
-                FT_New_Face(library, reinterpret_cast<const char*>(file), index, &face);
-            FcPatternDestroy(found);
-        }
-        FcPatternDestroy(wanted);
-        if (!face)
-            throw std::runtime_error("the font \"" + pattern + "\" is not installed");
+        if (FT_New_Face(library, font.path.c_str(), font.index, &face) != 0)
+            throw std::runtime_error("the font \"" + pattern + "\" is damaged");
         return face;
     }
 
@@ -232,6 +246,12 @@ std::vector<Job> fonts(const Content& content)
     std::vector<Path> tables = content.files("languages", ".yaml");
 
     std::vector<Job> jobs;
+    YamlNode files = texts.at("files");
+    for (size_t i = 0; i < files.size(); i++) {
+        std::string name = files[i].key(), pattern = files[i].value();
+        jobs.push_back({ "font file " + name, { texts.path() },
+            [=](Package& package) { package.write(name, readFile(findFont(pattern).path)); } });
+    }
     for (size_t i = 0; i < languages.size(); i++) {
         FontPlan plan;
         const std::string& language = languages[i].key();

@@ -84,7 +84,7 @@ TEST_F(LabelLanguageTest, LanguagesWithoutBitmapFontUseTheOptimisedOne)
     LabelPlus* label = place(LabelPlus::create(), 100);
     label->setLabelConfigs({ { "en_48.fnt", fonts("48") }, { "en_48_shadow.fnt", fonts("48_shadow"), {}, 128, { 2, -2 } } });
     label->setLocalizationModelV2(common);
-    label->setFontOptConfig({ "Arial", Color4B::WHITE, 40, Color4B::BLACK, 2 });
+    label->setFontOptConfig({ "quicksand.ttf", Color4B::WHITE, 40, Color4B::BLACK, 2 });
     label->setLocalizationString("play");
     EXPECT_EQ(label->getLabels()[1]->getString(), "Play");
 

@@ -1,0 +1,76 @@
+// The tool that builds the package, on a small package of its own.
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace {
+
+class ContentTool : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        write("style/colors.yaml", "red: \"#FF0000\"\n");
+        write("style/texts.yaml", "sizes: {}\nfonts: {}\nfiles: {}\n");
+        write("style/liquids.yaml", "1: {name: a, color: \"#00FF00\"}\n");
+        write("languages/a.plist.yaml", "ok: {en: OK, zh-cn: 好, ar: نعم}\n");
+        write("pictures/icons/{one,two}.svg",
+            "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\">"
+            "<rect class=\"red\" width=\"4\" height=\"4\"/></svg>");
+    }
+    void TearDown() override { std::filesystem::remove_all(folder); }
+
+    void write(const std::string& name, const std::string& text)
+    {
+        std::filesystem::create_directories((folder / "content" / name).parent_path());
+        std::ofstream(folder / "content" / name) << text;
+    }
+    bool exists(const std::string& name) const { return std::filesystem::exists(folder / "package" / name); }
+
+    std::string build()
+    {
+        std::string command = "ASAN_OPTIONS=detect_leaks=0 " BUILD_FOLDER "/programs/content_tool --content " + folder.string()
+            + "/content --output " + folder.string() + "/package 2>&1";
+        std::string output;
+        FILE* pipe = popen(command.c_str(), "r");
+        for (int byte; (byte = fgetc(pipe)) != EOF;)
+            output += static_cast<char>(byte);
+        status = pclose(pipe);
+        return output;
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("content_tool_" + std::to_string(getpid()));
+    int status = 0;
+};
+
+TEST_F(ContentTool, BuildsOnlyWhatHasChanged)
+{
+    EXPECT_NE(build().find("built sheet icons"), std::string::npos);
+    EXPECT_EQ(status, 0);
+    EXPECT_TRUE(exists("icons.plist") && exists("icons.png") && exists("a.plist"));
+    EXPECT_EQ(build(), "");
+
+    write("languages/a.plist.yaml", "ok: {en: Yes, zh-cn: 好, ar: نعم}\n");
+    EXPECT_EQ(build(), "built texts a.plist\n");
+
+    std::filesystem::remove_all(folder / "content/pictures/icons");
+    std::filesystem::remove(folder / "package/a.plist");
+    EXPECT_EQ(build(), "built texts a.plist\n");
+    EXPECT_FALSE(exists("icons.png"));
+}
+
+TEST_F(ContentTool, NamesFileAndLineOfEachFault)
+{
+    write("languages/a.plist.yaml", "# texts\nok: {en: OK, zh-cn: 好}\n");
+    write("pictures/icons/{one,two}.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\">\n<rect\n</svg>");
+    std::string output = build();
+    EXPECT_NE(status, 0);
+    EXPECT_NE(output.find("content/languages/a.plist.yaml:2: \"ok\" has no text in ar"), std::string::npos) << output;
+    EXPECT_NE(output.find("content/pictures/icons/{one,two}.svg:3: "), std::string::npos) << output;
+
+    write("style/colors.yaml", "\nred: blood\n");
+    EXPECT_NE(build().find("content/style/colors.yaml:2: \"blood\" is no colour"), std::string::npos);
+}
+
+}
