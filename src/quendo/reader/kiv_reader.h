@@ -49,6 +49,7 @@ public:
     Node* readNodeGraphFromData(std::shared_ptr<const QuendoInfo::KivFile> file, Ref* owner, const Size& parentSize);
 
     void setPlist(const std::unordered_set<std::string>& sheets); // pictures are looked for in these alone
+    void setBatchMode(bool on) { batchMode = on; } // files called ".batchquendo" are read so anyway
     void setBatchAreaId(const std::string& id);
     void setKIVRootPath(const std::string& path);
 

@@ -15,8 +15,10 @@ std::optional<int> timelineNumber(const std::string& text); // that it begins wi
 
 class SceneVariables {
 public:
+    virtual ~SceneVariables() = default;
+
     // Set by the game.
-    void setCoderDataVar(const std::string& name, const std::string& value) { coderVariables[name] = value; }
+    virtual void setCoderDataVar(const std::string& name, const std::string& value) { coderVariables[name] = value; }
     std::string getCoderString(const std::string& name, ZappetErrorInfo& error) const;
     float getCoderFloat(const std::string& name, ZappetErrorInfo& error) const;
 

@@ -49,7 +49,7 @@ public:
 
     // --- For the game -------------------------------------------------------------------------------------------------
     // Starts a function, the first step at once. The id of the run, or "" when the file has no such function.
-    std::string runTressilWhitFunName(const std::string& name, const Flags& flags = {}, const Texts& texts = {});
+    virtual std::string runTressilWhitFunName(const std::string& name, const Flags& flags = {}, const Texts& texts = {});
     bool hasFunction(const std::string& name) const { return !treeKey("func", name).empty(); }
     void setGlobalDataVar(const std::string& name, const std::string& value); // for all scripts of the game
     void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate); // not kept; null: none

@@ -1,0 +1,60 @@
+// What layers and components that show a scripted scene have in common: its scripts, and functions that hear them.
+#pragma once
+
+#include "src/kivutils/scene_loading.h"
+#include "src/quendo/script/notify_development.h"
+#include "src/quendo/script/zappet_kiv_manager.h"
+
+#include <functional>
+#include <map>
+#include <string>
+
+namespace kivutils {
+
+struct ZappetNotifyData {
+    quendo::ZappetKivManager* manager; // whose script it is
+    quendo::NotifyDevelopmentWaiter* waiter; // to be ended, now or later, when the script waits
+    std::string eventName, eventParam;
+    bool needWait;
+    vestra::Node* node; // that comes with it; may be null
+};
+
+class ScriptHost : public quendo::NotifyDevelopmentDelegate {
+public:
+    using Notified = std::function<void(const ZappetNotifyData&)>;
+    using SubVarsNotified = std::function<void(const quendo::UpdateSubZappetVarsNotifyData&)>;
+
+    // Without scripts all of these do nothing.
+    void setCoderDataVar(const std::string& name, const std::string& value);
+    static void setGlobalDataVar(const std::string& name, const std::string& value); // for all scripts of the game
+    virtual std::string runTressilWhitFunName(const std::string& name, const std::map<std::string, bool>& boolParams = {},
+        const std::map<std::string, std::string>& stringParams = {});
+    bool hasTressilWithFuncName(const std::string& name) const;
+    void stopAllTressils();
+
+    // One function each: the latest stays.
+    virtual void registerOnNotify(const Notified& callback) { onNotify = callback; }
+    virtual void registerOnUpdateSubZappetVarsNotify(const SubVarsNotified& callback) { onUpdateSubVars = callback; }
+
+    virtual void setZappetKivManger(quendo::ZappetKivManager* manager) { zappetManager = manager; }
+    quendo::ZappetKivManager* getZappetKivManager() const { return zappetManager; }
+
+    // Keeps the scripts of the scene; whoever is given hears all of them, those of embedded files too.
+    void host(const LoadedScene& scene, quendo::NotifyDevelopmentDelegate* listener);
+    void listen(quendo::NotifyDevelopmentDelegate* listener);
+
+    void onNotifyDevelopment(quendo::ZappetKivManager* manager, quendo::NotifyDevelopmentWaiter* waiter, std::string name,
+        std::string parameter, bool wait, vestra::Node* node) override;
+    void onNotifyUpdateSubZappetVariables(const quendo::UpdateSubZappetVarsNotifyData& data) override;
+
+protected:
+    ~ScriptHost() = default;
+
+private:
+    vestra::RefPtr<quendo::ZappetKivManager> zappetManager;
+    vestra::RefVector<quendo::ZappetKivManager> allManagers; // a file without scripts may hold some with
+    Notified onNotify;
+    SubVarsNotified onUpdateSubVars;
+};
+
+}

@@ -1,0 +1,115 @@
+// A screen made of a scene file: the file shows and moves things, the game sets its variables, runs its functions, and
+// answers what it tells.
+//
+//     scene = ScriptScene::open(parent, "Z5P_体力模块_弹窗_更多体力.quendo", {
+//         {"点击购买按钮", [this] { buyWithCoins(); }},
+//         {"点击关闭按钮", [this] { scene.close(); done(false); }},
+//         {"绑定节点", "倒计时", &countdown}, // a Weak<KivLabel>: the node that comes with it
+//     });
+//     scene.set("P-当前体力数", lives.count());
+//     scene.run("初始化");
+//
+// The table answers as long as a copy of the handle lives: keep it beside what the functions use, and it goes with that.
+// For a scene that looks after itself call detach(). An empty handle, or one whose scene has gone, does nothing.
+#pragma once
+
+#include "src/kivutils/zappet_compt.h"
+
+#include <concepts>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace kivutils {
+
+class ScriptScene;
+
+// What a script tells the game.
+struct ScriptCall {
+    std::string name, value;
+    vestra::Node* node; // that comes with it, or null
+    quendo::ZappetKivManager* scripts; // of the file that speaks: the scene's, or one embedded in it
+
+    // A script that waits for an answer goes on when the function returns, or, once this has been asked for, when the
+    // result is called. It may be called late, or when the scene has long gone.
+    std::function<void()> later() const;
+
+    vestra::RefPtr<quendo::NotifyDevelopmentWaiter> waiter;
+    mutable bool answeredLater = false;
+};
+
+// What the game does about it: a function, with or without the call, or a place for the node.
+struct ScriptRow {
+    template <typename Answer> ScriptRow(std::string name, Answer answer) : name(std::move(name)), answer(adapt(answer)) { }
+    template <typename Answer> ScriptRow(std::string name, std::string value, Answer answer) // only for calls with this value
+        : name(std::move(name))
+        , value(std::move(value))
+        , answer(adapt(answer))
+    {
+    }
+
+    std::string name;
+    std::optional<std::string> value;
+    std::function<void(const ScriptCall&)> answer;
+
+private:
+    template <typename Answer> static std::function<void(const ScriptCall&)> adapt(Answer answer);
+};
+using ScriptTable = std::vector<ScriptRow>; // the first row that fits answers
+
+class ScriptScene {
+public:
+    using Flags = std::map<std::string, bool>;
+    using Texts = std::map<std::string, std::string>;
+
+    ScriptScene() = default;
+
+    // Puts the scene on the parent, as a child of the file's name.
+    static ScriptScene open(vestra::Node* parent, const std::string& file, ScriptTable table = {});
+    // The same, or the one that the parent has already, from now on with this table.
+    static ScriptScene openOnce(vestra::Node* parent, const std::string& file, ScriptTable table = {});
+    // The scene of a root that stands already, also of a file embedded in another. Without a table whoever answers goes on.
+    static ScriptScene of(vestra::Node* root, ScriptTable table = {});
+
+    void set(const std::string& variable, const std::string& value) const;
+    void set(const std::string& variable, const char* value) const { set(variable, std::string(value)); }
+    void set(const std::string& variable, bool value) const { set(variable, value ? "是" : "否"); }
+    template <typename Number>
+    requires std::is_arithmetic_v<Number>
+    void set(const std::string& variable, Number value) const { set(variable, std::to_string(value)); }
+
+    void run(const std::string& function, const Flags& flags = {}, const Texts& texts = {}) const; // its first step at once
+    bool has(const std::string& function) const;
+
+    void close(); // also from inside one of the functions
+    void closeAfter(float seconds); // it answers no more, and leaves then
+    void detach(); // the table answers as long as the scene stands
+
+    vestra::Node* node() const; // null when it has gone
+    explicit operator bool() const { return node(); }
+    quendo::ZappetKivManager* scripts() const;
+
+private:
+    struct Receiver;
+
+    static ScriptScene show(vestra::Node* parent, const std::string& file);
+    void answerWith(ScriptTable table);
+
+    vestra::Weak<ZappetCompt> component;
+    std::shared_ptr<Receiver> receiver;
+};
+
+template <typename Answer> std::function<void(const ScriptCall&)> ScriptRow::adapt(Answer answer)
+{
+    if constexpr (std::invocable<Answer&, const ScriptCall&>)
+        return answer;
+    else if constexpr (std::invocable<Answer&>)
+        return [answer](const ScriptCall&) mutable { answer(); };
+    else if constexpr (std::same_as<Answer, ScriptScene*>)
+        return [answer](const ScriptCall& call) { *answer = ScriptScene::of(call.node); };
+    else
+        return [answer](const ScriptCall& call) { *answer = dynamic_cast<decltype(answer->get())>(call.node); };
+}
+
+}
