@@ -4,6 +4,7 @@
 #include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/widget/control_button.h"
+#include "src/zaroz/tools/quiet_files.h"
 
 #include <vector>
 
@@ -92,6 +93,7 @@ SpriteFrame* getSpriteFrameU(const std::string& name)
 
 void cacheImage(const std::string& name, const uint8_t pixels[16])
 {
+    const QuietFiles quiet;
     if (textures().getTexture(name))
         return;
     const auto image = vestra::makeRef<vestra::Image>();

@@ -3,25 +3,21 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/draw/texture_cache.h"
-#include "platform/engine/file/file_utils.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/text/bitmap_font.h"
 #include "src/kiv_core/text.h"
+#include "src/zaroz/tools/quiet_files.h"
 
 #include <limits>
+
+using zaroz::QuietFiles;
 
 LibTexture _LibTexture;
 
 namespace {
 
 constexpr const char* suffixes[] = { ".plist", ".png", ".webp", ".jpg" };
-
-// Looking for files that may be missing is no news.
-struct QuietFiles {
-    QuietFiles() { vestra::FileUtils::getInstance()->setMissingFileNotice(false); }
-    ~QuietFiles() { vestra::FileUtils::getInstance()->setMissingFileNotice(true); }
-};
 
 bool isFile(const std::string& name) { return vestra::FileUtils::getInstance()->isFileExist(name); }
 

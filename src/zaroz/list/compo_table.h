@@ -1,0 +1,85 @@
+// A scrolling list inside a node, which gives it its place and size.
+//
+// The component catches the touches on the list itself: they move the list, and a copy of each goes to what lies below, so
+// that buttons in the cells are tapped. Once the finger has wandered, the copy is cancelled.
+#pragma once
+
+#include "src/zaroz/list/compo_table_model.h"
+#include "src/zaroz/list/compo_table_view.h"
+#include "src/zaroz/list/replayed_touch.h"
+#include "src/zaroz/node/node_component.h"
+
+#include <memory>
+#include <optional>
+#include <utility>
+
+namespace zaroz {
+
+using vestra::Vec2;
+
+struct CompoTableReloadParams {
+    bool cleanup = false; // of the cells that are taken down
+    bool keepOffset = true; // always, through the component
+    int watchedCellIndex = -1;
+    int retainCellIndex = -1; // whose place on the screen retainOffsetByCellIndex() gives to another cell
+    vestra::RefPtr<Node> bottomInsetNode; // null: no blank space below
+};
+
+class CompoTable : public NodeComponent<CompoTable> {
+public:
+    static constexpr const char* Name = "CompoTable_";
+    static constexpr const char* TouchAreaName = "CompoTable_TouchArea_";
+    static constexpr const char* TouchShieldName = "CompoTable_TouchShield_";
+
+    void setUp(const CompoTableParams& newParams); // once
+    void reloadData(CompoTableReloadParams reload = {});
+
+    // --- Moving -----------------------------------------------------------------------------------------------------------
+    // To the middle of the view. Below 0 seconds: at once. False when it is there already.
+    bool scrollToCellIndex(int64_t index, float duration, bool bounce, bool clamp);
+    bool scrollToPosInView(
+        int64_t index, const Vec2& cellPercent, const Vec2& viewPercent, float duration, bool bounce, bool clamp);
+    void retainOffsetByCellIndex(int index);
+    void runCellAni(int64_t index, const Vec2& shiftAnchor, const Vec2& offsetFactor, vestra::ActionInterval* action);
+    bool isRunCellAni(int64_t index) const { return tableView->isRunCellAni(index); }
+
+    // --- Questions --------------------------------------------------------------------------------------------------------
+    int64_t getCellCount() const { return model->numberOfCellsInTableView(tableView); }
+    int64_t getFocusCellIndex() const { return tableView->getVisibleCellIndex(); }
+    Node* getContainer() const { return tableView->getContainer(); }
+    vestra::TableViewCell* getUsedCellAtIndex(int64_t index) const { return tableView->cellAtIndex(index); }
+    vestra::RefVector<vestra::TableViewCell> getUsedCell() const { return tableView->getUsedCell(); }
+    void foreachUsedCells(const std::function<void(CompoTableView*, vestra::TableViewCell*, int64_t index)>& function);
+    bool isDragging() const { return tableView->isDragging(); }
+    bool isAtTop() const { return CompoTableModel::isAtTop(tableView->getDiffToTop().y); }
+    bool isAtBottom() const { return CompoTableModel::isAtBottom(tableView->getDiffToBottom().y); }
+    bool isVerticalEnough() const; // the cells fill the view
+    float getVerticalAbsDiff() const; // between their height and the view's
+    std::pair<float, bool> getNodePosToTop(Node* node) const; // how far, and whether it lies below the view's top edge
+    std::pair<float, bool> getNodePosToBottom(Node* node) const; // ... above its bottom edge
+    CompoTableView* getTableView() const { return tableView; }
+
+    void onExit() override;
+    void onRemove() override;
+
+private:
+    void moveEdges(const CompoTableParams& markers);
+    float insetBelow(Node* marker) const;
+    void buildTable();
+    void buildTouchNodes();
+
+    bool onTouchBegan(vestra::Touch* touch, vestra::Event* event);
+    void onTouchMoved(vestra::Touch* touch, vestra::Event* event);
+    void onTouchEnded(vestra::Touch* touch, vestra::Event* event);
+    void onTouchCancelled(vestra::Touch* touch, vestra::Event* event);
+    void forgetFinger(const Vec2& point);
+
+    std::shared_ptr<CompoTableModel> model = std::make_shared<CompoTableModel>();
+    vestra::RefPtr<CompoTableView> tableView;
+    vestra::RefPtr<Node> touchArea, touchShield;
+    vestra::RefPtr<vestra::TouchListener> touchListener;
+    std::optional<int64_t> finger; // the touch that moves the list
+    ReplayedTouch copy;
+};
+
+}
