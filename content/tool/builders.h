@@ -11,6 +11,7 @@ std::vector<Job> liquids(const Content& content); // style/liquids.yaml: the boa
 std::vector<Job> languages(const Content& content); // languages/NAME.yaml: a table of texts, called NAME in the package
 std::vector<Job> copies(const Content& content); // tables/: as they are
 std::vector<Job> sounds(const Content& content); // sounds/NAME.yaml: a sound bank with its info table and sound files
+std::vector<Job> skeletons(const Content& content); // skeletons/NAME/: a skeleton with its pictures, also baked
 
 inline const std::vector<Builder> builders {
     { "sheets", sheets },
@@ -19,6 +20,7 @@ inline const std::vector<Builder> builders {
     { "languages", languages },
     { "copies", copies },
     { "sounds", sounds },
+    { "skeletons", skeletons },
 };
 
 }

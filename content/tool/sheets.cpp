@@ -1,6 +1,6 @@
 // Pictures. A folder in pictures/ is a sheet of its name; a picture beside the folders goes into the package by itself.
 #include "content/tool/builders.h"
-#include "content/tool/picture.h"
+#include "content/tool/sheet.h"
 #include "content/tool/style.h"
 
 #include "platform/engine/file/property_list.h"
@@ -14,10 +14,13 @@ using vestra::ValueMap;
 
 static std::string text(int first, int second) { return "{" + std::to_string(first) + "," + std::to_string(second) + "}"; }
 
-// The offset runs from the middle of the whole picture to the middle of what is left, y up; halves are written as ".5".
-static std::string halves(int twice) { return std::to_string(twice / 2.0).substr(0, std::to_string(twice / 2.0).find('.') + 2); }
+static std::string decimal(double half) // halves are written as ".5"
+{
+    const std::string digits = std::to_string(half);
+    return digits.substr(0, digits.find('.') + 2);
+}
 
-static void buildSheet(const std::string& name, const std::vector<Drawing>& drawings, const std::string& style, Package& package)
+Sheet drawSheet(const std::vector<Drawing>& drawings, const std::string& style)
 {
     std::vector<Picture> pictures;
     std::vector<Area> visible;
@@ -28,29 +31,39 @@ static void buildSheet(const std::string& name, const std::vector<Drawing>& draw
             throw ContentError(drawing.file, 0, "shows nothing");
     }
 
-    Packing packing = pack(visible);
-    Picture sheet(packing.width, packing.height);
-    ValueMap frames;
+    const Packing packing = pack(visible);
+    Sheet sheet { Picture(packing.width, packing.height), {} };
     for (size_t i = 0; i < pictures.size(); i++) {
         const Area &from = visible[i], &place = packing.places[i];
         const Picture& picture = pictures[i];
-        sheet.paste(picture, from, place.x, place.y);
-        int offsetX = 2 * from.x + from.width - picture.width, offsetY = picture.height - 2 * from.y - from.height;
-        frames[drawings[i].name + ".png"] = Value(ValueMap {
+        sheet.page.paste(picture, from, place.x, place.y);
+        sheet.pictures.push_back({ drawings[i].name, place, picture.width, picture.height,
+            from.x + (from.width - picture.width) / 2.0, (picture.height - from.height) / 2.0 - from.y });
+    }
+    return sheet;
+}
+
+static void buildSheet(const std::string& name, const std::vector<Drawing>& drawings, const std::string& style, Package& package)
+{
+    const Sheet sheet = drawSheet(drawings, style);
+    ValueMap frames;
+    for (const SheetPicture& picture : sheet.pictures) {
+        const Area& place = picture.place;
+        frames[picture.name + ".png"] = Value(ValueMap {
             { "textureRect", Value("{" + text(place.x, place.y) + "," + text(place.width, place.height) + "}") },
-            { "spriteOffset", Value("{" + halves(offsetX) + "," + halves(offsetY) + "}") },
+            { "spriteOffset", Value("{" + decimal(picture.offsetX) + "," + decimal(picture.offsetY) + "}") },
             { "spriteSourceSize", Value(text(picture.width, picture.height)) },
             { "textureRotated", Value(false) },
         });
     }
-    sheet.save(package.place(name + ".png"));
+    sheet.page.save(package.place(name + ".png"));
     package.write(name + ".plist",
         vestra::writePropertyList({
             { "frames", Value(frames) },
             { "metadata",
                 Value(ValueMap {
                     { "format", Value(3) },
-                    { "size", Value(text(sheet.width, sheet.height)) },
+                    { "size", Value(text(sheet.page.width, sheet.page.height)) },
                     { "textureFileName", Value(name + ".png") },
                     { "realTextureFileName", Value(name + ".png") },
                 }) },

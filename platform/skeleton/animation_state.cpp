@@ -141,15 +141,14 @@ void AnimationState::collectNotices(TrackEntry& entry, std::vector<Notice>& noti
 
     const float time = entry.getTrackTime();
     if (entry.animation && onEvent) {
-        const float end = entry.getAnimationEnd(), lastPass = entry.loop && end > 0 ? std::floor(time / end) * end : 0;
-        for (float pass : { lastPass - end, lastPass }) { // more than two in one step are not told
+        const float end = entry.getAnimationEnd(), thisPass = entry.loop && end > 0 ? std::floor(time / end) * end : 0;
+        const float lastPass = thisPass > 0 ? thisPass - end : -1; // more than two in one step are not told
+        for (float pass : { lastPass, thisPass }) {
             for (const auto& event : entry.animation->events) {
                 const float at = pass + event.time;
                 if (pass >= 0 && at > entry.toldUntil && at <= time)
                     notices.push_back([tell = onEvent, name = event.value] { tell(name); });
             }
-            if (!entry.loop || end <= 0)
-                break;
         }
     }
     entry.toldUntil = time;

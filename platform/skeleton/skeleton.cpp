@@ -256,12 +256,19 @@ void Skeleton::updateWorld()
         const float turn = vestra::degreesToRadians(bone.rotation), cosine = std::cos(turn), sine = std::sin(turn);
         Bone::Transform local { cosine * bone.scaleX, sine * bone.scaleX, -sine * bone.scaleY, cosine * bone.scaleY, bone.x,
             bone.y };
-        if (bone.data.vessel >= 0) {
-            updateVessel(bone.data.vessel);
-            local.x = local.y = 0;
-            bone.world = surfaceOf(bone.data.vessel) * local;
-        } else {
+        if (bone.data.role == BoneData::Role::Plain) {
             bone.world = bone.data.parent < 0 ? local : bones[bone.data.parent].world * local;
+            continue;
+        }
+        const Vessel& vessel = data->vessels[bone.data.vessel];
+        const HeldVessel& held = vessels[bone.data.vessel];
+        updateVessel(bone.data.vessel);
+        if (bone.data.role == BoneData::Role::Stretch) {
+            const Vec2 stretch = stretchOf(held, vessel);
+            bone.world = bones[bone.data.parent].world * Bone::Transform { stretch.x, 0, 0, stretch.y, 0, 0 } * local;
+        } else {
+            local.x = local.y = 0;
+            bone.world = (bone.data.role == BoneData::Role::Surface ? surfaceOf(held, vessel) : spoutOf(held, vessel)) * local;
         }
     }
 }
@@ -287,19 +294,45 @@ float Skeleton::heightOf(const Vessel& vessel, const HeldVessel& held, float lev
     return held.profile.heightOf(vessel.upright.shareBelow(level));
 }
 
-// Level with the world, on the middle of the surface, and as wide as it.
-Bone::Transform Skeleton::surfaceOf(size_t index) const
+// Level with the world, on the middle of the surface.
+Bone::Transform Skeleton::surfaceOf(const HeldVessel& held, const Vessel& vessel) const
 {
-    const Vessel& vessel = data->vessels[index];
-    const HeldVessel& held = vessels[index];
     const Vec2 right { up.y, -up.x };
     const float height = heightOf(vessel, held, held.level);
     const Profile::Chord chord = held.profile.chordAt(height);
     const Vec2 middle = right * ((chord.left + chord.right) / 2) + up * height;
-    const Bone::Transform& place = held.measuredAt;
-    const float scale = std::sqrt(std::abs(place.a * place.d - place.b * place.c));
-    const float wide = (chord.right - chord.left) / vessel.width, high = std::min(wide, scale);
-    return { right.x * wide, right.y * wide, up.x * high, up.y * high, middle.x, middle.y };
+    return { right.x, right.y, up.x, up.y, middle.x, middle.y };
+}
+
+Vec2 Skeleton::stretchOf(const HeldVessel& held, const Vessel& vessel) const
+{
+    const float height = heightOf(vessel, held, held.level);
+    const Profile::Chord chord = held.profile.chordAt(height);
+    const float wide = (chord.right - chord.left) / vessel.width;
+    return { wide, vessel.depth > 0 ? curveOf(vessel, held, height) / vessel.depth : std::min(wide, 1.f) };
+}
+
+// Level with the world, on the lower lip, its x axis pointing away from the glass.
+Bone::Transform Skeleton::spoutOf(const HeldVessel& held, const Vessel& vessel) const
+{
+    auto placed = [&](Vec2 point) { return held.measuredAt.apply(point.x, point.y); };
+    Vec2 lip = placed(vessel.outline.front()), other = placed(vessel.outline.back());
+    if (lip.dot(up) > other.dot(up))
+        std::swap(lip, other);
+    constexpr float reach = 20; // below the lip the spout begins to swell
+    const float missing = lip.dot(up) - heightOf(vessel, held, held.level);
+    const float size = held.level > vessel.upright.bottom() ? std::clamp(1 - missing / reach, 0.f, 1.f) : 0;
+    const Vec2 right { up.y, -up.x };
+    const float away = right.dot(lip - other) < 0 ? -size : size;
+    return { right.x * away, right.y * away, up.x * size, up.y * size, lip.x, lip.y };
+}
+
+// How far the near edge of a level surface hangs below its ends.
+float Skeleton::curveOf(const Vessel& vessel, const HeldVessel& held, float height) const
+{
+    const Profile::Chord chord = held.profile.chordAt(height);
+    const float share = std::min((chord.right - chord.left) / vessel.width, 1.f);
+    return std::min(vessel.depth * share, (height - held.profile.bottom()) / 2);
 }
 
 // --- Triangles --------------------------------------------------------------------------------------------------------
@@ -346,21 +379,39 @@ void Skeleton::placePoints(const Attachment& attachment, Vertex* out) const
 
 void Skeleton::placeLiquid(const Attachment& attachment, const HeldVessel& held, Vertex* out) const
 {
+    constexpr float soft = 1; // half of the soft edge
     const Vessel& vessel = data->vessels[attachment.vessel];
-    const Vec2 right { up.y, -up.x };
-    const float bottom = heightOf(vessel, held, attachment.from);
-    const float top = heightOf(vessel, held, std::min(attachment.to, held.level));
-    for (int row = 0; row <= Attachment::rows; ++row) {
-        const float height = bottom + (top - bottom) * Attachment::rowAt(row);
-        const Profile::Chord chord = held.profile.chordAt(height);
-        const float edge = std::min(1.f, (chord.right - chord.left) / 2);
-        for (float across : { chord.left - edge, chord.left + edge, chord.right - edge, chord.right + edge }) {
-            const Vec2 place = right * across + up * height;
+    const Vec2 along { up.y, -up.x };
+    const float top = heightOf(vessel, held, std::min(attachment.to, held.level)) - soft;
+    const float floor = held.profile.bottom(); // elsewhere the layer below covers its soft edge with this one
+    const float bottom = std::min(std::max(heightOf(vessel, held, attachment.from) - 3 * soft, floor), top);
+
+    auto addRow = [&](float height, float rise, bool withSides) {
+        const Profile::Chord chord = held.profile.chordAt(height), above = held.profile.chordAt(height + soft);
+        const float middle = (chord.left + chord.right) / 2, half = (chord.right - chord.left) / 2;
+        const float curve = curveOf(vessel, held, height);
+        // The flatter the glass lies, the longer the way across its soft edge.
+        auto edgeOf = [&](float slope) { return std::min(std::clamp(std::abs(slope), soft, 6 * soft), half); };
+        const float left = edgeOf(above.left - chord.left), right = edgeOf(above.right - chord.right);
+        auto add = [&](float across, float down) {
+            const Vec2 place = along * (middle + across) + up * (height + rise - down);
             out->x = place.x;
             out->y = place.y;
             ++out;
+        };
+        if (withSides)
+            add(-half - left, 0);
+        for (int column = 1; column < Attachment::columns; ++column) {
+            const float across = Attachment::columnAt(column);
+            add((half - (across < 0 ? left : right)) * across, curve * std::sqrt(std::max(1 - across * across, 0.f)));
         }
-    }
+        if (withSides)
+            add(half + right, 0);
+    };
+    for (int row = 0; row <= Attachment::rows; ++row)
+        addRow(bottom + (top - bottom) * Attachment::rowAt(row), 0, true);
+    addRow(top, 0, false);
+    addRow(top, 2 * soft, false);
 }
 
 }

@@ -123,8 +123,11 @@ private:
 
     void changed() { ++poseCount; }
     void updateVessel(size_t index);
-    Bone::Transform surfaceOf(size_t index) const;
+    Bone::Transform surfaceOf(const HeldVessel& held, const Vessel& vessel) const;
+    Bone::Transform spoutOf(const HeldVessel& held, const Vessel& vessel) const;
+    vestra::Vec2 stretchOf(const HeldVessel& held, const Vessel& vessel) const;
     float heightOf(const Vessel& vessel, const HeldVessel& held, float level) const;
+    float curveOf(const Vessel& vessel, const HeldVessel& held, float height) const;
     void placePoints(const Attachment& attachment, vestra::Vertex* out) const;
     void placeLiquid(const Attachment& attachment, const HeldVessel& held, vestra::Vertex* out) const;
 

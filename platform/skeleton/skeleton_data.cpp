@@ -114,9 +114,10 @@ private:
         Vessel vessel;
         vessel.name = json["name"].string_value();
         vessel.bone = boneOf(json["bone"]);
-        vessel.surface = boneOf(json["surface"]);
-        if (data.bones[vessel.surface].parent != vessel.bone)
-            throw Damaged("the surface of \"" + vessel.name + "\" does not hang on its bone");
+        vessel.surface = boneFor(json, "surface", BoneData::Role::Surface, vessel.bone);
+        vessel.stretch = boneFor(json, "stretch", BoneData::Role::Stretch, vessel.surface);
+        vessel.spout = boneFor(json, "spout", BoneData::Role::Spout, vessel.bone);
+        vessel.depth = std::max(number(json["depth"]) * scale, 0.f);
         for (const Json& point : json["outline"].array_items())
             vessel.outline.push_back({ number(point[size_t(0)]) * scale, number(point[size_t(1)]) * scale });
         if (vessel.outline.size() < 3 || vessel.outline.size() > 256)
@@ -128,8 +129,20 @@ private:
         }
         if (vessel.width <= 0)
             throw Damaged("vessel \"" + vessel.name + "\" is flat");
-        data.bones[vessel.surface].vessel = static_cast<int>(data.vessels.size());
         data.vessels.push_back(std::move(vessel));
+    }
+
+    int boneFor(const Json& json, const char* key, BoneData::Role role, int parent)
+    {
+        if (!json[key].is_string() && role != BoneData::Role::Surface)
+            return -1;
+        const int index = boneOf(json[key]);
+        BoneData& bone = data.bones[index];
+        if (bone.parent != parent || bone.role != BoneData::Role::Plain)
+            throw Damaged("bone \"" + bone.name + "\" cannot be the " + key + " of a vessel");
+        bone.role = role;
+        bone.vessel = static_cast<int>(data.vessels.size());
+        return index;
     }
 
     void readSlot(const Json& json)
@@ -226,17 +239,33 @@ private:
         for (Vec2 point : data.vessels[attachment.vessel].outline)
             top = std::max(top, point.y);
         const vestra::Size& size = region.untrimmedSize;
+        auto add = [&](float right, float level) {
+            const float down = std::clamp(size.height * (1 - level / std::max(top, 1.f)), 1.f, std::max(size.height - 1, 1.f));
+            attachment.texCoords.push_back(data.atlas->texCoord(region, { right, down }));
+        };
+        const float clear = -1, full = 1; // what lies beside a picture on its page is clear: the way to it is a soft edge
         for (int row = 0; row <= Attachment::rows; ++row) {
             const float level = attachment.from + (attachment.to - attachment.from) * Attachment::rowAt(row);
-            const float down = std::clamp(size.height * (1 - level / std::max(top, 1.f)), 1.f, std::max(size.height - 1, 1.f));
-            for (float right : { -1.f, 1.f, size.width - 1, size.width + 1 }) // the outer ones are clear: a soft edge
-                attachment.texCoords.push_back(data.atlas->texCoord(region, { right, down }));
+            add(clear, level);
+            for (int column = 1; column < Attachment::columns; ++column)
+                add(full + (size.width - 2 * full) * (Attachment::columnAt(column) + 1) / 2, level);
+            add(size.width - clear, level);
         }
-        for (int row = 0; row < Attachment::rows; ++row) {
-            for (int column = 0; column < 3; ++column) {
-                const int corner = row * 4 + column;
-                for (int next : { 0, 1, 4, 5, 4, 1 })
-                    attachment.triangles.push_back(static_cast<uint16_t>(corner + next));
+        for (float right : { full, clear }) { // along the upper edge
+            for (int column = 1; column < Attachment::columns; ++column)
+                add(right, attachment.to);
+        }
+        addNet(attachment, 0, Attachment::rows, Attachment::columns);
+        addNet(attachment, (Attachment::rows + 1) * (Attachment::columns + 1), 1, Attachment::columns - 2);
+    }
+
+    static void addNet(Attachment& attachment, int first, int rows, int columns)
+    {
+        const int next = columns + 1;
+        for (int row = 0; row < rows; ++row) {
+            for (int column = 0; column < columns; ++column) {
+                for (int step : { 0, 1, next, next + 1, next, 1 })
+                    attachment.triangles.push_back(static_cast<uint16_t>(first + row * next + column + step));
             }
         }
     }
@@ -323,16 +352,19 @@ private:
 
 }
 
-float Attachment::rowAt(int row)
+template <int last> static float spread(int i) // 0 to 1
 {
     static const std::vector<float> places = [] {
         std::vector<float> places;
-        for (int i = 0; i <= rows; ++i)
-            places.push_back((1 - std::cos(3.14159265f * static_cast<float>(i) / rows)) / 2);
+        for (int i = 0; i <= last; ++i)
+            places.push_back((1 - std::cos(3.14159265f * static_cast<float>(i) / last)) / 2);
         return places;
     }();
-    return places[row];
+    return places[i];
 }
+
+float Attachment::rowAt(int row) { return spread<rows>(row); }
+float Attachment::columnAt(int column) { return spread<columns - 2>(column - 1) * 2 - 1; }
 
 std::shared_ptr<const SkeletonData> SkeletonData::parse(
     const std::string& text, std::shared_ptr<const Atlas> atlas, float scale, std::string& error)

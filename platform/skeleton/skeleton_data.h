@@ -3,7 +3,7 @@
 // The file is one JSON document. Everything that refers to something else does so by name, and to what stands before it.
 //
 //   bones       name, parent, x, y, rotation, scaleX, scaleY
-//   vessels     name, bone, surface, outline: glasses that hold liquid (see vessel.h)
+//   vessels     name, bone, surface, stretch, spout, depth, outline: glasses that hold liquid (see vessel.h)
 //   slots       name, bone, color "#RRGGBBAA", blend "additive", attachment
 //   skins       name, attachments: {slot: {attachment: ...}}; what a skin lacks comes from the first one. An attachment is
 //                 region, x, y, rotation, scaleX, scaleY                a picture
@@ -26,7 +26,8 @@ struct BoneData {
     std::string name;
     int parent = -1;
     float x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1; // degrees, counter-clockwise
-    int vessel = -1; // whose surface it rides on
+    enum class Role { Plain, Surface, Stretch, Spout } role = Role::Plain;
+    int vessel = -1; // that gives it its role
 };
 
 struct SlotData {
@@ -51,8 +52,9 @@ struct Attachment {
     std::vector<uint16_t> triangles;
 
     // A liquid: a net of fixed size whose points are found anew whenever the glass moves.
-    static constexpr int rows = 12; // with four points in a row
+    static constexpr int rows = 8, columns = 8; // of meshes; the outer columns are a soft edge
     static float rowAt(int row); // its height in the layer, 0 to 1; closer together at both ends, where glasses are round
+    static float columnAt(int column); // its place in the row, from -1 on the left to 1, likewise; without the soft edge
     int vessel = -1;
     float from = 0, to = 0;
 };

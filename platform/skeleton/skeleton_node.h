@@ -96,6 +96,7 @@ private:
 // Creating functions of a family's node class.
 template <typename T> class Creating {
 public:
+    static T* create() { return vestra::createWith<T>(&T::init); } // still without skeleton
     static T* createWithData(DataPointer data) { return made(&T::initWithData, std::move(data)); }
     template <typename AtlasOrFile> static T* createWithBinaryFile(const std::string& file, AtlasOrFile atlas, float scale = 1)
     {
@@ -109,7 +110,7 @@ public:
 private:
     template <typename Build> static T* make(Build build)
     {
-        T* node = vestra::createWith<T>(&T::init);
+        T* node = create();
         build(node);
         return node;
     }

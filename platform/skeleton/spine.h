@@ -13,7 +13,10 @@ using skeleton::SkeletonRenderer;
 using skeleton::Slot;
 using skeleton::TrackEntry;
 
-class SkeletonAnimation : public skeleton::SkeletonAnimation, public skeleton::Creating<SkeletonAnimation> { };
+class SkeletonAnimation : public skeleton::SkeletonAnimation, public skeleton::Creating<SkeletonAnimation> {
+public:
+    using Creating::create;
+};
 
 using SpineActionInstant = skeleton::FrameAction<SkeletonAnimation>;
 

@@ -13,13 +13,17 @@ using skeleton::SkeletonRenderer;
 using skeleton::Slot;
 using skeleton::TrackEntry;
 
-class SkeletonAnimation : public skeleton::SkeletonAnimation, public skeleton::Creating<SkeletonAnimation> { };
+class SkeletonAnimation : public skeleton::SkeletonAnimation, public skeleton::Creating<SkeletonAnimation> {
+public:
+    using Creating::create;
+};
 
 using SpineActionInstant = skeleton::FrameAction<SkeletonAnimation>;
 
 // Shows a chosen moment of an animation, for editing scene files. Plays only when asked to.
 class EditorSkeletonAnimation : public SkeletonAnimation, public skeleton::Creating<EditorSkeletonAnimation> {
 public:
+    using Creating<EditorSkeletonAnimation>::create;
     using Creating<EditorSkeletonAnimation>::createWithBinaryFile;
     using Creating<EditorSkeletonAnimation>::createWithData;
     using Creating<EditorSkeletonAnimation>::createWithJsonFile;

@@ -19,6 +19,7 @@ public:
     float shareBelow(float height) const; // of the whole area, 0 to 1
     float heightOf(float share) const;
     Chord chordAt(float height) const; // distances to the right, seen with `up` on top
+    float bottom() const { return levels.front().height; }
 
 private:
     struct Level {
@@ -31,9 +32,12 @@ struct Vessel {
     std::string name;
     int bone = 0;
     int surface = 0; // a bone on `bone`: its y is the level in the upright glass; it rides on the middle of the surface
-    std::vector<vestra::Vec2> outline; // in the space of `bone`; what is hollow from the side counts as filled
+    int stretch = -1; // a bone on `surface`: is scaled with the surface, 1 at the widest place
+    int spout = -1; // a bone on `bone`: sits on the lower lip, and is of no size until the liquid gets there
+    float depth = 0; // surfaces are seen from a little above: half the height of their ellipse
+    std::vector<vestra::Vec2> outline; // in the space of `bone`, from lip to lip; what is hollow from the side counts as filled
     Profile upright;
-    float width = 0; // of the widest place; the surface bone is scaled by the surface's share of it
+    float width = 0; // at the widest place
 };
 
 }
