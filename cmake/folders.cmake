@@ -33,7 +33,7 @@ function(game_library)
     endif()
 
     _game_program(test_${name} tests/${name} ${name} GTest::gmock GTest::gtest_main)
-    _game_program(bench_${name} bench/${name} ${name} benchmark::benchmark_main)
+    _game_program(bench_${name} bench/${name} ${name} GTest::gtest benchmark::benchmark_main)
 endfunction()
 
 # The whole game in one shared library, as a host loads it.
