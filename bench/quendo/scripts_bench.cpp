@@ -34,6 +34,8 @@ void waitingScripts(benchmark::State& state)
         for (int script = 0; script < 4; script++)
             managers.back()->runTressilWhitFunName("等");
     }
+    if (scenes.listener.heard.size() != 200)
+        state.SkipWithError("the scripts don't wait");
     for (auto _ : state) {
         for (const auto& manager : managers)
             manager->update(0.016f);
@@ -56,6 +58,9 @@ void aCallWithTenVariablesAndNodes(benchmark::State& state)
     quendo::ZappetKivManager* scripts = scenes.start();
     scripts->setTreeObserver(nullptr);
     scripts->setCoderDataVar("P-金币", "100");
+    scripts->runTressilWhitFunName("初始化");
+    if (scenes.listener.heard.size() != 10 || !scenes.listener.lastNode)
+        state.SkipWithError("the nodes were not handed over");
     int runs = 0;
     for (auto _ : state) {
         scripts->runTressilWhitFunName("初始化");
