@@ -161,7 +161,7 @@ protected:
     }
 
     // The process ends here and now, and the player comes back.
-    void killAndResume()
+    void killAndResume(int level = LEVEL)
     {
         const vestra::Data saved = vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey);
         game = nullptr;
@@ -171,7 +171,7 @@ protected:
         answers = std::make_shared<Answers>();
         answers->atOnce = atOnce;
         host.stars = host.wins = host.losses = 0;
-        startAgain();
+        startAgain(level);
     }
 
     void advance(float seconds) { vestra::Director::getInstance()->advance(seconds); }
@@ -216,6 +216,16 @@ protected:
                 game->getSortController()->getBoardItemControllers()[to]->getId());
         advance(1);
         return host.wins == 1;
+    }
+
+    // All units, hidden or not.
+    std::string contents() const
+    {
+        std::string text;
+        for (const BoardItemModel* item : game->getGameModel().getBoardItems())
+            text += unitsOf(item) + '|';
+        std::ranges::transform(text, text.begin(), [](char unit) { return static_cast<char>(std::tolower(unit)); });
+        return text;
     }
 
     // The board as the player sees it, and what can be taken back.

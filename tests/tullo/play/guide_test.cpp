@@ -67,5 +67,13 @@ TEST_F(Guide, holdsTheFirstBag)
     EXPECT_TRUE(playToWin());
 }
 
+// Without steps nobody would let the bag go.
+TEST_F(Guide, holdsNothingWhenItIsSilent)
+{
+    setMode(PlayMode::BAGS);
+    startTutorial({ "ggg", "ag", "aaa", "" }, "");
+    EXPECT_TRUE(playToWin());
+}
+
 }
 }

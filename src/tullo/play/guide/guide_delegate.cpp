@@ -25,7 +25,7 @@ GuideDelegate::GuideDelegate(GameController& game, IGameView* gameView, Tutorial
     auto* bags = game.getPackageBagAreaController();
     if (PackageBagController* bag = bags && game.getLevelId() == BAG_LEVEL ? bags->getController(GUIDED_BAG_ID) : nullptr) {
         bag->setPauseEnable(true);
-        bag->setPauseCallback(game.guard([&guide] { guide.gotoNextStep(); }));
+        bag->setPauseCallback(game.guard([this] { onBagPaused(); }));
     }
 }
 
@@ -44,6 +44,13 @@ void GuideDelegate::onAction(int action)
     if (action == 1)
         showBag();
     else if (action == 2)
+        releaseBag();
+}
+
+void GuideDelegate::onBagPaused()
+{
+    guide.gotoNextStep();
+    if (guide.getCurrentStepIndex() < 0) // nobody else would let the bag go
         releaseBag();
 }
 

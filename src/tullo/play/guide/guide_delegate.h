@@ -19,6 +19,7 @@ public:
     void cancelTips();
 
 private:
+    void onBagPaused();
     void showBag(); // of the first level, on a dark layer
     void releaseBag();
     void showMarkers(int selectedId); // on each other bottle: can it take the selected colour?
