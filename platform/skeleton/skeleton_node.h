@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/engine/draw/renderer.h"
+#include "platform/engine/draw/texture.h"
 #include "platform/engine/scene/node.h"
 #include "platform/skeleton/animation_state.h"
 #include "platform/skeleton/slosh.h"
