@@ -5,6 +5,7 @@
 #include "platform/base/log.h"
 #include "tests/quendo/scene_source.h"
 
+#include <fstream>
 #include <google/protobuf/stubs/logging.h>
 #include <random>
 
@@ -47,7 +48,7 @@ inline void playDamaged(const QuendoInfo::KivFile& scene, vestra::Scene* stage)
     for (int round = rounds ? std::atoi(rounds) : 100; round > 0; --round) {
         const std::string bytes = damage.next();
         if (rounds)
-            vestra::FileUtils::getInstance()->writeStringToFile(bytes, "damaged.quendo");
+            std::ofstream("damaged.quendo", std::ios::binary) << bytes;
         auto message = std::make_shared<QuendoInfo::KivFile>();
         if (!message->ParseFromString(bytes))
             continue;

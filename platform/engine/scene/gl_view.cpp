@@ -89,7 +89,7 @@ struct GLView::Window {
     bool open(const std::string& title)
     {
         SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1"); // the other way knows no OpenGL ES
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // one touch is one touch
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // one touch is one touch
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
             return false;
@@ -196,11 +196,11 @@ Rect GLView::getSafeAreaRect() const
 
 void GLView::setScissor(const Rect& points)
 {
+    constexpr float farAway = 1e6f; // whatever a node's size may be
+    auto pixel = [](float edge) { return static_cast<int>(std::fmax(-farAway, std::fmin(std::floor(edge + 0.5f), farAway))); };
     const float x = getScaleX(), y = getScaleY();
-    const auto left = static_cast<int>(std::floor(points.getMinX() * x + 0.5f));
-    const auto bottom = static_cast<int>(std::floor(points.getMinY() * y + 0.5f));
-    const auto right = static_cast<int>(std::floor(points.getMaxX() * x + 0.5f));
-    const auto top = static_cast<int>(std::floor(points.getMaxY() * y + 0.5f));
+    const int left = pixel(points.getMinX() * x), right = pixel(points.getMaxX() * x);
+    const int bottom = pixel(points.getMinY() * y), top = pixel(points.getMaxY() * y);
     glScissor(left, bottom, std::max(right - left, 0), std::max(top - bottom, 0));
 }
 

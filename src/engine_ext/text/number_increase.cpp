@@ -2,8 +2,7 @@
 
 #include "platform/base/device.h"
 #include "platform/engine/scene/director.h"
-#include "src/engine_ext/text/kiv_label.h"
-#include "src/engine_ext/text/label_plus.h"
+#include "src/engine_ext/text/any_label.h"
 
 #include <cmath>
 
@@ -47,16 +46,7 @@ void LbNumberIncrease::stop()
 
 void LbNumberIncrease::show(int number)
 {
-    vestra::Node* target = getTarget();
-    const std::string text = std::to_string(number);
-    if (auto* label = dynamic_cast<vestra::Label*>(target)) {
-        label->setString(text);
-    } else if (auto* layered = dynamic_cast<KivLabel*>(target)) {
-        layered->setString(text);
-    } else if (auto* stacked = dynamic_cast<LabelPlus*>(target)) {
-        for (const auto& layer : stacked->getLabels())
-            layer->setString(text);
-    }
+    changeAnyLabel(getTarget(), [text = std::to_string(number)](auto& label) { label.setString(text); });
 }
 
 }

@@ -9,6 +9,13 @@ namespace {
 
 using Type = PropertyType;
 
+void setDirection(ScrollView& view, const PropertyValue& value)
+{
+    const int direction = value.as<int>();
+    if (direction >= ScrollView::Horizontal && direction <= ScrollView::Both)
+        view.setDirection(static_cast<ScrollView::Direction>(direction));
+}
+
 const PropertyTable scrollView {
     &NodeLoader::nodeProperties,
     {
@@ -18,11 +25,7 @@ const PropertyTable scrollView {
         { Type::KIVFile, "container", set<&ScrollView::setContainer> },
         { Type::Float, "scale",
             with<ScrollView, [](ScrollView& view, const PropertyValue& value) { view.setScale(value.as<float>()); }> },
-        { Type::IntegerLabeled, "direction",
-            with<ScrollView,
-                [](ScrollView& view, const PropertyValue& value) {
-                    view.setDirection(static_cast<ScrollView::Direction>(value.as<int>()));
-                }> },
+        { Type::IntegerLabeled, "direction", with<ScrollView, setDirection> },
     },
 };
 
@@ -73,12 +76,17 @@ void setCells(TableView& table, const PropertyValue& value)
     table.reloadData();
 }
 
+void setFillOrder(TableView& table, const PropertyValue& value)
+{
+    table.setVerticalFillOrder(value.as<int>() == TableView::TopDown ? TableView::TopDown : TableView::BottomUp);
+}
+
 const PropertyTable tableView {
     &scrollView,
     {
         { Type::KIVFile, "container", nothing },
         { Type::TableviewKivFile, "tableviewKivFile", with<TableView, setCells> },
-        { Type::IntegerLabeled, "vordering", set<&TableView::setVerticalFillOrder> },
+        { Type::IntegerLabeled, "vordering", with<TableView, setFillOrder> },
     },
 };
 

@@ -1,6 +1,4 @@
-#include "platform/engine/text/label.h"
-#include "src/engine_ext/text/kiv_label.h"
-#include "src/engine_ext/text/label_plus.h"
+#include "src/engine_ext/text/any_label.h"
 #include "src/quendo/timeline/animated_property.h"
 
 using namespace vestra;
@@ -12,14 +10,9 @@ using Step = AnimatedProperty::Step;
 
 namespace {
 
-void setText(Node& node, const std::string& text)
+void setText(Node* node, const std::string& text)
 {
-    if (auto* label = dynamic_cast<Label*>(&node))
-        label->setLocalizationString(text);
-    else if (auto* layered = dynamic_cast<KivLabel*>(&node))
-        layered->setLocalizationString(text);
-    else if (auto* stack = dynamic_cast<LabelPlus*>(&node))
-        stack->setLocalizationString(text);
+    changeAnyLabel(node, [&](auto& label) { label.setLocalizationString(text); });
 }
 
 // --- One label of several: "opacity_2", "color_2" ---------------------------------------------------------------------
@@ -81,8 +74,8 @@ std::span<const AnimatedProperty> textAnimations()
 {
     static constexpr AnimatedProperty rows[] = {
         // A first frame always shows the label's own text.
-        { "string", [](const Setting& s) { setText(s.node, s.manager.getBaseValue(&s.node, "string").asString()); },
-            [](const Step& s) { return later(s, [text = s.to.getValue().asString()](Node* node) { setText(*node, text); }); } },
+        { "string", [](const Setting& s) { setText(&s.node, s.manager.getBaseValue(&s.node, "string").asString()); },
+            [](const Step& s) { return later(s, [text = s.to.getValue().asString()](Node* node) { setText(node, text); }); } },
         { "opacity_",
             [](const Setting& s) {
                 if (Label* label = labelAt(&s.node, labelIndex(s.name)))

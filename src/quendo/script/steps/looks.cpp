@@ -6,8 +6,7 @@
 #include "platform/engine/scene/director.h"
 #include "platform/skeleton/skeleton_node.h"
 #include "src/audio/kiv_audio.h"
-#include "src/engine_ext/text/kiv_label.h"
-#include "src/engine_ext/text/label_plus.h"
+#include "src/engine_ext/text/any_label.h"
 #include "src/quendo/script/kiv_tressil_tree.h"
 
 using vestra::format;
@@ -20,18 +19,8 @@ namespace {
 // Does it to every label that the node consists of.
 template <typename Act> void changeText(Node* node, const Text& key, ZappetErrorInfo& error, Act act)
 {
-    if (!node)
-        return;
-    if (auto* label = dynamic_cast<vestra::Label*>(node)) {
-        act(*label);
-    } else if (auto* twoLayers = dynamic_cast<KivLabel*>(node)) {
-        act(*twoLayers);
-    } else if (auto* layers = dynamic_cast<LabelPlus*>(node)) {
-        for (const auto& layer : layers->getLabels())
-            act(*layer);
-    } else {
+    if (node && !changeAnyLabel(node, act))
         error = { ZappetErrorInfo::NotFound, format("[%s] 名字对应的节点不是字体", key.c_str()) };
-    }
 }
 
 }
