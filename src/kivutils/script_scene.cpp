@@ -14,7 +14,10 @@ namespace kivutils {
 std::function<void()> ScriptCall::later() const
 {
     answeredLater = true;
-    return [waiter = waiter] { waiter->notifyDevelopmentEnd(); };
+    return [waiter = waiter] {
+        if (waiter)
+            waiter->notifyDevelopmentEnd();
+    };
 }
 
 // Held by the handles; scripts know it only as long as it lives.
@@ -23,14 +26,26 @@ struct ScriptScene::Receiver : quendo::NotifyDevelopmentDelegate {
         bool wait, Node* node) override
     {
         const ScriptCall call { std::move(name), std::move(value), node, manager, waiter };
+        answer(call);
+        if (wait && !call.answeredLater)
+            call.waiter->notifyDevelopmentEnd();
+    }
+
+    void onNotifyUpdateSubZappetVariables(const quendo::UpdateSubZappetVarsNotifyData& data) override
+    {
+        if (data.subManager)
+            answer({ ScriptRow::wantsVariables, data.displayName, data.subManager->getRootNode(), data.subManager, nullptr });
+    }
+
+    void answer(const ScriptCall& call) const
+    {
         const std::shared_ptr<const ScriptTable> rows = table; // the function may be the end of this receiver
         const auto row = std::ranges::find_if(*rows, [&](const ScriptRow& candidate) {
-            return candidate.name == call.name && candidate.value.value_or(call.value) == call.value;
+            const bool anyName = candidate.name.empty() && call.name != ScriptRow::wantsVariables;
+            return (anyName || candidate.name == call.name) && candidate.value.value_or(call.value) == call.value;
         });
         if (row != rows->end())
             row->answer(call);
-        if (wait && !call.answeredLater)
-            call.waiter->notifyDevelopmentEnd();
     }
 
     std::shared_ptr<const ScriptTable> table;

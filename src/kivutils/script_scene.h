@@ -5,6 +5,7 @@
 //         {"点击购买按钮", [this] { buyWithCoins(); }},
 //         {"点击关闭按钮", [this] { scene.close(); done(false); }},
 //         {"绑定节点", "倒计时", &countdown}, // a Weak<KivLabel>: the node that comes with it
+//         {"金币栏", [this](const ScriptScene& bar) { bar.set("P-金币数", coins.count()); }}, // an embedded scene
 //     });
 //     scene.set("P-当前体力数", lives.count());
 //     scene.run("初始化");
@@ -39,24 +40,32 @@ struct ScriptCall {
     mutable bool answeredLater = false;
 };
 
-// What the game does about it: a function, with or without the call, or a place for the node.
+// What the game does about it: a function, with or without the call, or a place for the node that comes with it.
+//
+// A function that takes a ScriptScene answers an embedded scene that wants its variables; `name` is what that calls itself.
 struct ScriptRow {
-    template <typename Answer> ScriptRow(std::string name, Answer answer) : name(std::move(name)), answer(adapt(answer)) { }
+    template <typename Answer> ScriptRow(std::string name, Answer answer) : name(std::move(name)) { take(std::move(answer)); }
     template <typename Answer> ScriptRow(std::string name, std::string value, Answer answer) // only for calls with this value
         : name(std::move(name))
         , value(std::move(value))
-        , answer(adapt(answer))
     {
+        take(std::move(answer));
     }
+
+    // The name of the call by which an embedded scene asks for its variables. Its value is what the scene calls itself,
+    // its node the scene's root.
+    static constexpr const char* wantsVariables = "\n";
 
     std::string name;
     std::optional<std::string> value;
     std::function<void(const ScriptCall&)> answer;
 
 private:
-    template <typename Answer> static std::function<void(const ScriptCall&)> adapt(Answer answer);
+    template <typename Answer> void take(Answer given);
 };
-using ScriptTable = std::vector<ScriptRow>; // the first row that fits answers
+
+// The first row that fits answers. One without a name fits all that no row before it does.
+using ScriptTable = std::vector<ScriptRow>;
 
 class ScriptScene {
 public:
@@ -100,16 +109,22 @@ private:
     std::shared_ptr<Receiver> receiver;
 };
 
-template <typename Answer> std::function<void(const ScriptCall&)> ScriptRow::adapt(Answer answer)
+template <typename Answer> void ScriptRow::take(Answer given)
 {
-    if constexpr (std::invocable<Answer&, const ScriptCall&>)
-        return answer;
-    else if constexpr (std::invocable<Answer&>)
-        return [answer](const ScriptCall&) mutable { answer(); };
-    else if constexpr (std::same_as<Answer, ScriptScene*>)
-        return [answer](const ScriptCall& call) { *answer = ScriptScene::of(call.node); };
-    else
-        return [answer](const ScriptCall& call) { *answer = dynamic_cast<decltype(answer->get())>(call.node); };
+    if constexpr (std::invocable<Answer&, const ScriptCall&>) {
+        answer = std::move(given);
+    } else if constexpr (std::invocable<Answer&, const ScriptScene&>) {
+        answer = [given](const ScriptCall& call) mutable { given(ScriptScene::of(call.node)); };
+        if (!name.empty())
+            value = std::move(name);
+        name = wantsVariables;
+    } else if constexpr (std::invocable<Answer&>) {
+        answer = [given](const ScriptCall&) mutable { given(); };
+    } else if constexpr (std::same_as<Answer, ScriptScene*>) {
+        answer = [given](const ScriptCall& call) { *given = ScriptScene::of(call.node); };
+    } else {
+        answer = [given](const ScriptCall& call) { *given = dynamic_cast<decltype(given->get())>(call.node); };
+    }
 }
 
 }

@@ -113,18 +113,40 @@ TEST_F(ScreenTest, aSceneIsOpenedOnceAndClosedLater)
     EXPECT_FALSE(scenes[file].isOpen());
 }
 
+TEST_F(ScreenTest, embeddedScenesAskForTheirVariables)
+{
+    ScriptScene bar;
+    const ScriptScene screen = ScriptScene::open(scene, file,
+        {
+            { "金币栏", [](const ScriptScene& part) { part.set("P-金币数", 12); } },
+            { "体力栏", [&](const ScriptScene& part) { bar = part; } },
+            { "", [](const ScriptScene& part) { part.set("P-其他", true); } },
+            { "点", [&] { bar.set("P-体力数", 5); } },
+        });
+    EXPECT_EQ(scenes[file].announce("金币栏").variable("P-金币数"), "12");
+    EXPECT_EQ(scenes[file].announce("星星栏").variable("P-其他"), "是");
+    FakeScene& lives = scenes[file].announce("体力栏");
+    lives.tell("点");
+    EXPECT_EQ(lives.variable("P-体力数"), "5");
+}
+
 TEST_F(ScreenTest, aWaitingScriptGoesOnWithTheAnswer)
 {
     std::function<void()> goOn;
     ScriptScene screen
         = ScriptScene::open(scene, file, { { "马上", [] {} }, { "稍后", [&](const ScriptCall& call) { goOn = call.later(); } } });
     EXPECT_EQ(scenes[file].tell("马上", "", nullptr, true)->getRunningState(), tressil::Success);
-    EXPECT_EQ(scenes[file].tell("没人管", "", nullptr, true)->getRunningState(), tressil::Success);
     const auto waiter = scenes[file].tell("稍后", "", nullptr, true);
     EXPECT_EQ(waiter->getRunningState(), tressil::Running);
     screen.close();
     goOn();
     EXPECT_EQ(waiter->getRunningState(), tressil::Success);
+}
+
+TEST_F(ScreenTest, aScriptWithoutAnAnswerGoesOnToo)
+{
+    const ScriptScene screen = ScriptScene::open(scene, file, { { "点", [] { FAIL(); } } });
+    EXPECT_EQ(scenes[file].tell("没人管", "", nullptr, true)->getRunningState(), tressil::Success);
 }
 
 TEST_F(ScreenTest, withoutAFileNothingHappens)
@@ -184,6 +206,7 @@ protected:
         startAnotherFile();
         embed("里", "内");
         function("说", { "storageTemporaryVariablesString 名 外面", "notifyDevelopment 块 名" });
+        function("要", { "updateSubZappetVariables 块 内 里面的" });
         function("指", { "storageTemporaryVariablesString 名 指", "notifyDevelopmentWithParamAndNode 块 名 名 内" });
         save("外.quendo");
     }
@@ -194,11 +217,20 @@ TEST_F(ScriptSceneTest, oneTableHearsEmbeddedFilesUntilTheyHaveTheirOwn)
     std::vector<std::string> heard;
     auto hear = [&](const ScriptCall& call) { heard.push_back(call.name); };
     ScriptScene inner;
-    ScriptScene outer = ScriptScene::open(scene, "外", { { "指", &inner }, { "外面", hear }, { "里面", hear } });
+    ScriptScene outer = ScriptScene::open(scene, "外",
+        {
+            { "指", &inner },
+            { "外面", hear },
+            { "里面", hear },
+            { "里面的", [&](const ScriptScene& part) { part.set("P-话", "要了"); } },
+        });
     ASSERT_TRUE(outer);
+    outer.run("要");
     outer.run("说");
     outer.run("指");
     ASSERT_TRUE(inner);
+    ZappetErrorInfo error;
+    EXPECT_EQ(inner.scripts()->getCoderString("P-话", error), "要了");
     inner.set("P-话", "里面");
     inner.run("说");
     EXPECT_THAT(heard, ElementsAre("外面", "里面"));

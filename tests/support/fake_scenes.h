@@ -8,6 +8,7 @@
 #pragma once
 
 #include "src/kivutils/scene_loading.h"
+#include "src/kivutils/zappet_compt.h"
 
 #include <algorithm>
 #include <map>
@@ -59,6 +60,24 @@ public:
             delegate.onNotifyDevelopment(this, waiter, name, value, wait, node);
         });
         return waiter;
+    }
+
+    // An embedded scene calls itself by the name and wants its variables. It is kept by this one.
+    FakeScene& announce(const std::string& name)
+    {
+        const auto root = vestra::makeRef<vestra::Node>();
+        const auto embedded = vestra::makeRef<FakeScene>();
+        embedded->file = name;
+        embedded->setRootNode(root);
+        auto* component = kivutils::ZappetCompt::create();
+        component->setZappetKivManger(embedded);
+        root->addComponent(component);
+        getRootNode()->addChild(root);
+        callDelegate([&](quendo::NotifyDevelopmentDelegate& delegate) {
+            embedded->setNotifyDevelopmentDelegate4AllChildren(&delegate);
+            delegate.onNotifyUpdateSubZappetVariables({ this, embedded, name });
+        });
+        return *embedded;
     }
 
     bool isOpen() const { return getRootNode() && getRootNode()->getParent(); }
