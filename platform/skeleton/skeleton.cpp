@@ -346,7 +346,8 @@ void Skeleton::addTriangles(const Slot& slot, const Color4F& tint, Mesh& mesh)
         return;
     const HeldVessel* held = attachment->vessel >= 0 ? &vessels[attachment->vessel] : nullptr;
     updateWorld();
-    if (held && held->level <= attachment->from)
+    const int ridden = data->bones[slot.data.bone].rides;
+    if ((held && held->level <= attachment->from) || (ridden >= 0 && isEmpty(ridden)))
         return;
 
     auto byteOf = [](float part) { return static_cast<uint8_t>(part * 255 + 0.5f); };

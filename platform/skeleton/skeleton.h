@@ -126,6 +126,7 @@ private:
     Bone::Transform surfaceOf(const HeldVessel& held, const Vessel& vessel) const;
     Bone::Transform spoutOf(const HeldVessel& held, const Vessel& vessel) const;
     vestra::Vec2 stretchOf(const HeldVessel& held, const Vessel& vessel) const;
+    bool isEmpty(int vessel) const { return vessels[vessel].level <= data->vessels[vessel].upright.bottom(); }
     float heightOf(const Vessel& vessel, const HeldVessel& held, float level) const;
     float curveOf(const Vessel& vessel, const HeldVessel& held, float height) const;
     void placePoints(const Attachment& attachment, vestra::Vertex* out) const;

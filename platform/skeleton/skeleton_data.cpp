@@ -81,6 +81,10 @@ public:
             throw Damaged("it has no bones");
         for (const Json& vessel : root["vessels"].array_items())
             readVessel(vessel);
+        for (BoneData& bone : data.bones) {
+            const bool isSurface = bone.role == BoneData::Role::Surface;
+            bone.rides = isSurface ? bone.vessel : bone.parent < 0 ? -1 : data.bones[bone.parent].rides;
+        }
         for (const Json& slot : root["slots"].array_items())
             readSlot(slot);
         for (const Json& skin : root["skins"].array_items())

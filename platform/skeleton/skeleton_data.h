@@ -28,6 +28,7 @@ struct BoneData {
     float x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1; // degrees, counter-clockwise
     enum class Role { Plain, Surface, Stretch, Spout } role = Role::Plain;
     int vessel = -1; // that gives it its role
+    int rides = -1; // on the surface of this vessel, itself or a bone above it
 };
 
 struct SlotData {

@@ -145,6 +145,52 @@ TEST_F(Bottle, Pours)
     EXPECT_GT(pixel(static_cast<int>(spout.x) + 6, static_cast<int>(spout.y) + 2).r, 200) << "it runs over the lip";
 }
 
+TEST_F(Bottle, HasWhatTheBoardAsksFor)
+{
+    const struct {
+        std::string name;
+        std::vector<std::string> bones, animations;
+    } cases[] = {
+        { "瓶子", { "高度控制_程序控制", "缩放控制_程序控制" },
+            { "水位上升_程序控制", "满水柱水位上升_程序控制", "回退_程序控制" } },
+        { "异形瓶_心", { "瓶子_水位_程序控制", "瓶子_水面_程序控制", "大塞子上" },
+            { "程序调整_水位待机", "程序调整_水位上涨", "程序调整_满水柱水位上涨", "程序调整_水位回退", "完成反馈" } },
+    };
+    for (const auto& [name, bones, animations] : cases) {
+        auto* bottle = SkeletonAnimation::createWithBinaryFile(name + ".skel", name + ".atlas");
+        for (const std::string& bone : bones)
+            EXPECT_TRUE(bottle->findBone(bone)) << bone;
+        for (const std::string& animation : animations) {
+            bottle->findBone(bones[0])->setY(123); // the game's alone: no animation may move it
+            EXPECT_TRUE(bottle->setAnimation(0, animation, false)) << animation;
+            bottle->update(0.1f);
+            EXPECT_EQ(bottle->findBone(bones[0])->getY(), 123) << animation;
+        }
+    }
+}
+
+TEST_F(Bottle, MayBeAHeart)
+{
+    for (auto [x, y, level, width] :
+        { std::tuple(10, 300, 172.f, 0.76f), { 200, 300, 350.f, 0.84f }, { 10, 20, 0.f, 0.05f }, { 200, 20, 92.f, 0.45f } }) {
+        auto* heart = SkeletonAnimation::createWithBinaryFile("异形瓶_心.skel", "异形瓶_心.atlas");
+        heart->setPosition({ x + 60.f, y + 0.f });
+        heart->setScale(0.55f);
+        scene->addChild(heart);
+        heart->findBone("瓶子_水位_程序控制")->setY(level);
+        heart->findBone("瓶子_水面_程序控制")->setScaleX(width);
+        heart->findSlot("水_层级1_调色")->setColor(red);
+        heart->findSlot("水面_调色")->setColor(red);
+        heart->findSlot("水面渐变_调色")->setColor({ 1, 0.7f, 0.72f, 1 });
+        if (level == 350) {
+            heart->setAnimation(0, "完成反馈", false);
+            heart->update(1);
+        }
+    }
+    draw();
+    save(BUILD_FOLDER "/bottle_heart.png");
+}
+
 TEST_F(Bottle, LooksTheSameWhenItIsBaked)
 {
     SkeletonAnimation* bottle = add({ 200, 30 }, 0, { red, yellow, blue, green });
