@@ -259,6 +259,68 @@ TEST_F(ScriptNodesTest, afterAMissingNodeNothingOldIsAwaited)
     EXPECT_EQ(scripts->getCustomString("过", error), "1");
 }
 
+TEST_F(ScriptNodesTest, aNodeFliesBetweenPointsOfTheWorld)
+{
+    addTimeline(0, "fly", 1);
+    QuendoInfo::Node& flying = addNode(*file.mutable_root(), "QSNode");
+    property(flying, Type::Position, "position").mutable_position();
+    QuendoInfo::SequenceProperty& track = addTrack(flying, 0, Type::Position, "position");
+    for (const float time : { 0.f, 1.f })
+        keyframe(track, time).mutable_vec2()->set_x(100 * time);
+    save("flight.kivanim");
+    startAnotherFile();
+    ASSERT_TRUE(start());
+    root->setPosition(100, 0);
+    Node* bottle = place("瓶", Node::create());
+    run({ "storageTemporaryVariables 零 0", "storageTemporaryVariables 远 300",
+        "nodeSetAnimWaitAction 块 瓶 flight.anim 零 零 远 远", "getNodeAnimState a b", "setCustomDataVar 块 到 1" });
+    advance(0.5f);
+    EXPECT_NEAR(bottle->getPositionX(), 50, 10);
+    EXPECT_NEAR(bottle->getPositionY(), 150, 10);
+    advance(0.6f);
+    EXPECT_LT(bottle->getPosition().distance({ 200, 300 }), 0.01f);
+    ZappetErrorInfo error;
+    EXPECT_EQ(scripts->getCustomString("到", error), "1");
+}
+
+// --- Embedded files ---------------------------------------------------------------------------------------------------
+
+TEST_F(ScriptNodesTest, stepsReachIntoEmbeddedFiles)
+{
+    addTimeline(3, "动", 0.5f);
+    scriptNode(*file.mutable_root(), "QSNode", "灯");
+    function("内部", { "setCustomDataVar 块 跑过 (getFunStringVar 次)" });
+    save("icon.quendo");
+    startAnotherFile();
+    embed("icon", "标");
+    save("bag.quendo");
+    startAnotherFile();
+    embed("bag", "包");
+    ASSERT_TRUE(start());
+    ZappetErrorInfo error;
+    ZappetKivManager* icon = scripts->getZappetKivManagerByPath("包::标", error);
+    ASSERT_TRUE(icon);
+    Node* lamp = icon->getNodeByKey("灯", error);
+    ASSERT_TRUE(lamp);
+    EXPECT_EQ(node("包::标"), icon->getRootNode());
+
+    run({ duration, target, "hiddenKivNode 块 包::标 灯", "setSubkivNodeRotation 块 包::标 灯 15",
+        "setSubZappetCoderDataVar 块 包::标 P-名 值", "addFunLocalStringToMap 次 2", "kivCustomFunc 块 包::标 func_1",
+        "getSubKivTreeState x", "notifyDevelopmentWithParamAndSubkivNode 块 时 时 包::标 灯",
+        "playSubkivTimeLineWait 块 包::标 3", "getSubkivTimeLineState a b", "playSubkivScaleAnimWait 块 包::标 灯 时 时 EaseIn",
+        "getSubkivScaleAnimState a b", "showKivNode 块 包::标 灯" });
+    EXPECT_FALSE(lamp->isVisible());
+    EXPECT_EQ(lamp->getRotation(), 15);
+    EXPECT_EQ(icon->getCoderString("P-名", error), "值");
+    EXPECT_EQ(icon->getCustomString("跑过", error), "2");
+    EXPECT_EQ(listener.lastNode, lamp);
+    EXPECT_EQ(listener.lastManager, scripts.get());
+    advance(1);
+    EXPECT_FALSE(lamp->isVisible());
+    advance(0.7f);
+    EXPECT_TRUE(lamp->isVisible());
+}
+
 // --- Timelines --------------------------------------------------------------------------------------------------------
 
 TEST_F(ScriptNodesTest, timelinesArePlayedAwaitedAndStopped)
