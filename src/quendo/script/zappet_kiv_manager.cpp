@@ -46,9 +46,14 @@ void ZappetKivManager::setGlobalDataVar(const std::string& name, const std::stri
     BTManger::getInstance()->setGlobalDataVar(name, value);
 }
 
-void ZappetKivManager::setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate)
+void ZappetKivManager::setNotifyDevelopmentDelegate(NotifyDevelopmentDelegate* newDelegate)
 {
     delegate = newDelegate ? newDelegate->weakHandle() : std::weak_ptr<NotifyDevelopmentDelegate>();
+}
+
+void ZappetKivManager::setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate)
+{
+    setNotifyDevelopmentDelegate(newDelegate);
     for (const auto& [path, embedded] : embeddedManagers)
         embedded->delegate = delegate;
 }

@@ -52,7 +52,8 @@ public:
     virtual std::string runTressilWhitFunName(const std::string& name, const Flags& flags = {}, const Texts& texts = {});
     bool hasFunction(const std::string& name) const { return !treeKey("func", name).empty(); }
     void setGlobalDataVar(const std::string& name, const std::string& value); // for all scripts of the game
-    void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate); // not kept; null: none
+    void setNotifyDevelopmentDelegate(NotifyDevelopmentDelegate* newDelegate); // not kept; null: none
+    void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate); // and of all embedded files
     void stopAllTressilTree(); // and the timelines, those of embedded files too
 
     // --- Filled by the scene reader -----------------------------------------------------------------------------------

@@ -119,7 +119,7 @@ void addSwallowTouchToNode(Node* node)
 
 void delSwallowTouchToNode(Node* node) { node->removeComponent(kTouchComponentName); }
 
-void setNodeUserEnable(Node* node, bool enable)
+void setNodeUserEnable(Node* node, bool enable, int shieldZOrder)
 {
     if (enable)
         return node->removeChildByTag(shieldTag);
@@ -127,7 +127,7 @@ void setNodeUserEnable(Node* node, bool enable)
         return;
     Node* shield = Node::create();
     shield->addComponent(TouchComponent::createShield());
-    node->addChild(shield, -2, shieldTag);
+    node->addChild(shield, shieldZOrder, shieldTag);
 }
 
 }

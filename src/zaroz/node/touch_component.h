@@ -54,7 +54,8 @@ bool hasHiddenParents(const vestra::Node* node);
 void addSwallowTouchToNode(vestra::Node* node);
 void delSwallowTouchToNode(vestra::Node* node);
 
-// Whether the player reaches what lies below the node: a child of the tag 8989 catches every touch while he does not.
-void setNodeUserEnable(vestra::Node* node, bool enable);
+// Whether the player reaches what lies below the node: a child of the tag 8989 catches every touch while he does not. At a
+// z-order from 0 on it keeps touches from the node's own children too.
+void setNodeUserEnable(vestra::Node* node, bool enable, int shieldZOrder = -2);
 
 }

@@ -1,0 +1,33 @@
+// The nodes that a scene file publishes by name. They live in the scene, not here.
+#pragma once
+
+#include "platform/engine/scene/node.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace zaroz {
+
+class Outlets {
+public:
+    void add(const std::string& name, vestra::Node* node) { nodes[name].push_back(node); }
+    bool has(const std::string& name) const { return nodes.contains(name); }
+
+    vestra::Node* first(const std::string& name) const { return has(name) ? nodes.at(name).front().get() : nullptr; }
+    vestra::Node* last(const std::string& name) const { return has(name) ? nodes.at(name).back().get() : nullptr; }
+    vestra::RefVector<vestra::Node> all(const std::string& name) const // in the order of the file
+    {
+        vestra::RefVector<vestra::Node> result;
+        for (const auto& node : has(name) ? nodes.at(name) : std::vector<vestra::Weak<vestra::Node>>()) {
+            if (node)
+                result.push_back(node.get());
+        }
+        return result;
+    }
+
+private:
+    std::map<std::string, std::vector<vestra::Weak<vestra::Node>>> nodes;
+};
+
+}
