@@ -75,6 +75,22 @@ TEST_F(ReaderTest, aFileWithAnUnknownPropertyTypeOrItselfInsideIsRefused)
     EXPECT_FALSE(show());
 }
 
+TEST_F(ReaderTest, filesThatMultiplyEachOtherAreRefused)
+{
+    const int name = cached("");
+    QuendoInfo::Node& root = *file.mutable_root();
+    for (int i = 0; i < 2; ++i)
+        property(addNode(root, "KIVFile"), Type::KIVFile, "kivFile").set_intvalue(name);
+    for (int level = 19; level >= 0; --level) {
+        file.set_stringcache(name, "level" + std::to_string(level + 1));
+        save("level" + std::to_string(level) + ".quendo");
+    }
+    root.clear_children();
+    save("level20.quendo");
+    EXPECT_FALSE(makeRef<KIVReader>(NodeLoaderLibrary::getInstance())->readNodeGraphFromFile("level0"));
+    EXPECT_TRUE(makeRef<KIVReader>(NodeLoaderLibrary::getInstance())->readNodeGraphFromFile("level15"));
+}
+
 TEST_F(ReaderTest, everyIndexOutsideTheFileReadsAsEmpty)
 {
     QuendoInfo::Node& label = addNode(*file.mutable_root(), "QSLabelTTF");

@@ -20,6 +20,14 @@ using namespace vestra;
 
 namespace quendo {
 
+namespace {
+
+// Files that embed others twice and more would grow without end.
+constexpr size_t deepestEmbedding = 32;
+constexpr int mostEmbeddedFiles = 2000;
+
+}
+
 KIVReader::KIVReader(
     NodeLoaderLibrary* library, KIVMemberVariableAssigner* assigner, KIVSelectorResolver* resolver, NodeLoaderListener* listener)
     : library(library)
@@ -235,6 +243,8 @@ Node* KIVReader::readEmbeddedFile(int nameIndex, Node* parentNode, const std::st
     const std::string name = base + (batched ? ".batchquendo" : ".quendo");
     if (std::ranges::count(shared->openFiles, name) > 0)
         throw SceneFileError(name + " contains itself");
+    if (shared->openFiles.size() >= deepestEmbedding || ++shared->embeddedFiles > mostEmbeddedFiles)
+        throw SceneFileError(name + " is one embedded file too many");
 
     const auto reader = RefPtr<KIVReader>::adopt(new KIVReader(this));
     reader->file = QuendoProtobufCache::getInstance()->addQuendoInfo(name);

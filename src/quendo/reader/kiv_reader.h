@@ -88,6 +88,7 @@ private:
         std::map<Node*, std::set<std::string>> declaredProperties; // likewise
         bool hasScripts = false; // one of the files has
         std::vector<std::string> openFiles; // from the outermost in: a file can't embed itself
+        int embeddedFiles = 0;
     };
     struct NodeNames {
         std::string className, memberName, zappetName, zappetKey;
