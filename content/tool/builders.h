@@ -12,6 +12,7 @@ std::vector<Job> languages(const Content& content); // languages/NAME.yaml: a ta
 std::vector<Job> copies(const Content& content); // tables/: as they are
 std::vector<Job> sounds(const Content& content); // sounds/NAME.yaml: a sound bank with its info table and sound files
 std::vector<Job> skeletons(const Content& content); // skeletons/NAME/: a skeleton with its pictures, also baked
+std::vector<Job> levels(const Content& content); // levels/NAME.txt: a folder of levels with its lists
 
 inline const std::vector<Builder> builders {
     { "sheets", sheets },
@@ -21,6 +22,7 @@ inline const std::vector<Builder> builders {
     { "copies", copies },
     { "sounds", sounds },
     { "skeletons", skeletons },
+    { "levels", levels },
 };
 
 }

@@ -19,12 +19,15 @@ namespace tullo {
 LevelsConfigLoader& LevelsConfigLoader::Instance()
 {
     static LevelsConfigLoader instance;
-    if (instance.levels.empty()) {
-        const std::string folder = GameConfigLoader::getInstance().getLevelConfigDirectory();
-        instance._loadFromFile(folder + "/LevelsConfig.json");
-        instance._loadFromFile(folder + "/LoopLevelsConfig.json");
-    }
+    if (instance.levels.empty())
+        instance = LevelsConfigLoader(GameConfigLoader::getInstance().getLevelConfigDirectory());
     return instance;
+}
+
+LevelsConfigLoader::LevelsConfigLoader(const std::string& folder)
+{
+    _loadFromFile(folder + "/LevelsConfig.json");
+    _loadFromFile(folder + "/LoopLevelsConfig.json");
 }
 
 bool LevelsConfigLoader::_loadFromFile(const std::string& path)

@@ -15,6 +15,8 @@ struct LevelConfigModel {
 class LevelsConfigLoader {
 public:
     static LevelsConfigLoader& Instance(); // reads the lists of the group's folder for as long as it has no levels
+    LevelsConfigLoader() = default;
+    explicit LevelsConfigLoader(const std::string& folder);
 
     int getTutorialCount() const { return tutorialCount; }
     int getReferenceLevel(int level) const; // the level whose files are played

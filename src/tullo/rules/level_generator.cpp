@@ -48,8 +48,9 @@ std::string readFile(const std::string& name) { return vestra::FileUtils::getIns
 // A special shape is filled in stages, or else up the rows of its water-level table.
 int capacityOfShape(int shape)
 {
+    const kivcore::CsvTable shapes(readFile("异形瓶配置.csv"));
     kivcore::CsvTable::Row found;
-    for (const auto& row : kivcore::CsvTable(readFile("异形瓶配置.csv")).rows())
+    for (const auto& row : shapes.rows())
         if (row.size() >= 3 && kivcore::leadingInt(row[0]) == shape)
             found = row;
     require(!found.empty(), "a special shape is not in the table");

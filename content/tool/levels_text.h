@@ -1,0 +1,43 @@
+// Levels as they are written in levels/: one paragraph a level, one word a bottle. The head of each file explains the signs.
+#pragma once
+
+#include "content/tool/build.h"
+
+#include <string>
+#include <vector>
+
+namespace content {
+
+struct Bottle {
+    enum Kind { Plain, Curtain, Clay, Plaster, Heart, Booster, Video };
+
+    Kind kind = Plain;
+    std::string units; // bottom first: a letter is a colour, a capital one is hidden
+    int number = 0; // of finished bottles that open a curtain
+    char color = 0; // of the finished bottle that opens a curtain, or of what a heart takes
+};
+
+struct Move {
+    int from, to; // bottles, from 0, in reading order
+};
+
+struct Level {
+    int hard = 0; // 0 to 2
+    int wins = 0; // of a hundred games of a careless player
+    std::vector<std::vector<Bottle>> rows;
+    std::vector<Move> solution;
+};
+
+struct LevelList {
+    bool bags = false; // the mode in which finished bottles leave the board
+    int tutorials = 0;
+    int repeatFrom = 1, repeatTo = 0; // what comes again after the last level ...
+    int length = 0; // ... until the list has this length
+    std::vector<Level> levels;
+};
+
+LevelList readLevels(const Path& file); // throws ContentError
+std::string writeLevel(const Level& level, int number);
+std::string levelFile(const Level& level, bool bags); // the form that the game reads
+
+}

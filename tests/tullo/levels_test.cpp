@@ -1,0 +1,77 @@
+// The levels of the package, played through the rules.
+#include "content/tool/generator/level_player.h"
+#include "platform/base/device.h"
+#include "platform/base/json.h"
+#include "platform/base/log.h"
+#include "platform/engine/file/file_utils.h"
+#include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/config/levels_config_loader.h"
+#include "src/tullo/rules/board_item_layout.h"
+#include "src/tullo/rules/item_solver.h"
+#include "src/tullo/rules/level_generator.h"
+
+#include <gtest/gtest.h>
+
+namespace tullo {
+namespace {
+
+struct Folder {
+    GameConfigLoader::PlayMode mode;
+    const char* name;
+    const char* bags;
+    int levels;
+};
+
+class Levels : public testing::TestWithParam<Folder> {
+protected:
+    void SetUp() override
+    {
+        os::setLogSink([](int, const std::string&, const std::string&) {});
+        os::setAssetFolder(SOURCE_FOLDER "/build/content");
+        GameConfigLoader::ABTestData group;
+        group.playMode = GetParam().mode;
+        group.levelConfigDirectory = GetParam().name;
+        group.packageBagConfigFileName = GetParam().bags;
+        GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
+    }
+    void TearDown() override { os::setLogSink({}); }
+};
+
+TEST_P(Levels, areWonByTheirSolutions)
+{
+    const bool bags = GetParam().mode == GameConfigLoader::PlayMode::BAGS;
+    int played = 0;
+    for (;; ++played) {
+        const std::string name = std::string(GetParam().name) + "/lv" + std::to_string(played + 1) + "-1.json";
+        const std::string text = vestra::FileUtils::getInstance()->getStringFromFile(name);
+        if (text.empty())
+            break;
+        SCOPED_TRACE(name);
+        GameModel model;
+        LevelsConfigLoader::setHasComplicatedBottle(false);
+        ASSERT_TRUE(GameModelFromLevelGenerator::generateGameModel(text, model, 4, played + 1));
+
+        std::string error;
+        const json11::Json solution = json11::Json::parse(text, error)["solution"];
+        content::LevelPlayer player(model, bags);
+        for (const auto& move : solution.array_items()) {
+            if (!LevelsConfigLoader::hasComplicatedBottle()) { // with a heart there are no dead ends
+                ASSERT_EQ(ItemSolver::evaluateState(player.bottles(), {}, 4, 1000), ItemSolver::OPEN);
+            }
+            const int from = model.getBoardItemIndex(move[0].int_value()), to = model.getBoardItemIndex(move[1].int_value());
+            ASSERT_GT(player.countToPour(from, to), 0);
+            player.pour(from, to);
+        }
+        EXPECT_TRUE(player.isWon());
+        EXPECT_EQ(ItemSolver::evaluateState(player.bottles(), {}, 4, 1000), ItemSolver::WON);
+    }
+    EXPECT_GE(played, GetParam().levels);
+}
+
+INSTANTIATE_TEST_SUITE_P(Package, Levels,
+    testing::Values(Folder { GameConfigLoader::PlayMode::BAGS, "KIV1-reset-1-2", "2普通袋+2广告袋.json", 120 },
+        Folder { GameConfigLoader::PlayMode::PLAIN, "Origin", "无", 15 }),
+    [](const auto& info) { return info.param.mode == GameConfigLoader::PlayMode::BAGS ? "withBags" : "plain"; });
+
+}
+}
