@@ -29,7 +29,6 @@ public:
     void startBake(const std::string& key) { bakeKey = key; }
     void setCurrentAnimationBakeModel(const std::string& name, const Model& model); // the first of a name stays
     void endBakeSaveToFile(const std::string& folder); // every known file, as folder/key.rb
-    void setInQuendoToolMode() { toolMode = true; }
 
 private:
     struct Place {
@@ -57,7 +56,6 @@ private:
     std::unordered_map<std::string, spine::KivBakeSpineIO::Animations> models; // by key
     std::unordered_map<std::string, Content> contents;
     std::string bakeKey;
-    bool toolMode = false;
 
     std::thread loader;
     std::mutex mutex; // guards the next two

@@ -176,3 +176,22 @@ TEST(Liquid, TheSurfaceBoneRidesOnIt)
     EXPECT_NEAR(surface->getWorldX(), 0, 0.01f);
     EXPECT_NEAR(surface->getWorldY(), 50, 0.01f); // the middle of a surface as long as the glass
 }
+
+TEST(Liquid, SwingsWithTheGlassAndSettles)
+{
+    skeleton::Slosh slosh;
+    float x = 0, speed = 0, most = 0, least = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        speed = frame > 5 && frame < 20 ? speed + 100 : frame == 20 ? 0 : speed; // flies off to the right and stops at once
+        x += speed / 60;
+        slosh.update(1 / 60.f, Mat4::translation({ x, 0, 0 }));
+        if (frame == 19) {
+            EXPECT_LT(slosh.getAngle(), 0); // it lags behind: its left side is the higher one
+        }
+        most = std::max(most, slosh.getAngle());
+        least = std::min(least, slosh.getAngle());
+    }
+    EXPECT_GT(most, 0.02f);
+    EXPECT_LE(std::max(most, -least), 0.3f);
+    EXPECT_EQ(slosh.getAngle(), 0);
+}

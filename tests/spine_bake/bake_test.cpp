@@ -210,6 +210,7 @@ TEST_F(Bake, LoadsOnAnotherThread)
 TEST_F(Bake, DamagedFilesHoldNoAnimation)
 {
     const std::string sound = bakeSmall();
+    google::protobuf::SetLogHandler(nullptr); // it would tell of every fault
     int count = 0;
     auto tryToPlay = [&](const std::string& bytes) {
         const std::string key = "damaged" + std::to_string(++count);
