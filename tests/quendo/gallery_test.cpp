@@ -327,6 +327,8 @@ protected:
         position->set_y(static_cast<float>(index / columns * cell));
         Message& node = addNode(frame, className);
         pair(node, Type::Point, "anchorPoint", 0, 0);
+        node.set_zappetkey(cached(className));
+        node.set_zappetname(cached(className));
         return node;
     }
 
@@ -337,6 +339,10 @@ protected:
         std::vector<Exhibit> all = exhibits();
         for (size_t i = 0; i < all.size(); ++i)
             all[i].describe(addCell(static_cast<int>(i), all[i].className));
+        file.mutable_zappet()->set_iszappetnode(true);
+        QuendoInfo::Zappet_ZappetTree& tree = (*file.mutable_zappet()->mutable_zappettrees())["missing"];
+        tree.set_treetype("func");
+        tree.set_treename("初始化");
         return all;
     }
 

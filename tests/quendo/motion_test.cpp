@@ -26,6 +26,7 @@ struct Motion {
     std::function<void(Message&)> from, to;
     std::function<float(Node&)> read;
     float first, halfway, last; // what is read
+    bool seen = true; // on the screen too
 };
 
 template <typename Class> std::function<float(Node&)> of(std::function<float(Class&)> read)
@@ -94,25 +95,25 @@ protected:
                 10 },
             { "rotationX", "QSNode", Type::Degrees, number(0), number(8), [](Node& n) { return n.getRotationSkewX(); }, 0, 4, 8 },
             { "rotationY", "QSNode", Type::Degrees, number(0), number(8), [](Node& n) { return n.getRotationSkewY(); }, 0, 4, 8 },
-            { "position", "QSNode", Type::Position, point(0, 0), point(10, 20), [](Node& n) { return n.getPositionY(); }, 0, 10,
-                20 },
-            { "scale", "QSNode", Type::ScaleLock, point(1, 1), point(2, 3), [](Node& n) { return n.getScaleY(); }, 1, 2, 3 },
+            { "position", "QSNode", Type::Position, point(0, 0), point(4, 8), [](Node& n) { return n.getPositionY(); }, 0, 4, 8 },
+            { "scale", "QSNode", Type::ScaleLock, point(1, 1), point(0.5f, 0.5f), [](Node& n) { return n.getScaleY(); }, 1, 0.75f,
+                0.5f },
             { "skew", "QSNode", Type::FloatXY, point(0, 0), point(2, 4), [](Node& n) { return n.getSkewY(); }, 0, 2, 4 },
             { "opacity", "QSNode", Type::Byte, integer(0), integer(200), [](Node& n) { return n.getOpacity(); }, 0, 100, 200 },
-            { "color", "QSNode", Type::Color3, redness(0), redness(200), [](Node& n) { return n.getColor().r; }, 0, 100, 200 },
+            { "color", "QSSprite", Type::Color3, redness(0), redness(200), [](Node& n) { return n.getColor().r; }, 0, 100, 200 },
             { "visible", "QSNode", Type::Check, on(true), on(false), [](Node& n) { return n.isVisible(); }, 1, 1, 0 },
             { "displayFrame", "QSSprite", Type::SpriteFrame, frame("step_1.png"), frame("step_7.png"),
                 of<Sprite>([](Sprite& s) { return s.getSpriteFrame()->getName() == "step_7.png"; }), 0, 0, 1 },
             { "useMaterial", "QSSprite", Type::Check, on(false), on(true),
-                of<Sprite>([](Sprite& s) { return s.getMaterialEnable(); }), 0, 0, 1 },
-            { "string", "QSKivLabel", Type::Text, words("a"), words("bcd"),
-                of<KivLabel>([](KivLabel& l) { return l.getString().size(); }), 1, 1, 3 },
+                of<Sprite>([](Sprite& s) { return s.getMaterialEnable(); }), 0, 0, 1, false },
+            { "string", "QSKivLabel", Type::Text, words("A"), words(""),
+                of<KivLabel>([](KivLabel& l) { return l.getString().size(); }), 1, 1, 0 },
             { "opacity_1", "QSLabelPlus", Type::Byte, integer(55), integer(0),
                 of<LabelPlus>([](LabelPlus& l) { return l.getLabels()[1]->getOpacity(); }), 55, 127, 0 },
-            { "color_1", "QSLabelPlus", Type::Color3, redness(55), redness(55),
-                of<LabelPlus>([](LabelPlus& l) { return l.getLabels()[1]->getColor().r; }), 55, 155, 55 },
+            { "color_1", "QSLabelPlus", Type::Color3, redness(55), redness(105),
+                of<LabelPlus>([](LabelPlus& l) { return l.getLabels()[1]->getColor().r; }), 55, 180, 105 },
             { "enabled", "QSControlButton", Type::Check, on(true), on(false),
-                of<Control>([](Control& c) { return c.isEnabled(); }), 1, 1, 0 },
+                of<Control>([](Control& c) { return c.isEnabled(); }), 1, 1, 0, false },
             { "frameIndex", "VYQFrameActionSprite", Type::Byte, integer(2), integer(5),
                 of<VYQFrameActionSprite>([](VYQFrameActionSprite& s) { return s.getFrameIndex(); }), 2, 3, 5 },
             { "polygonVerts", "KIVPolygonClippingNode", Type::PolygonVerts, triangle(10), triangle(30),
@@ -125,7 +126,7 @@ protected:
                 10, 20, 30 },
             { "videoConfig", "QSVideoPlayer", Type::VideoConfig, [](Message& m) { m.mutable_videoconfig(); },
                 [](Message& m) { m.mutable_videoconfig()->set_loop(true); },
-                of<MediaPlayer>([](MediaPlayer& player) { return player.isLooping(); }), 0, 0, 1 },
+                of<MediaPlayer>([](MediaPlayer& player) { return player.isLooping(); }), 0, 0, 1, false },
             { "animation", "KIVFile", Type::Integer2, integer(-1), integer(4),
                 [](Node& n) { return KIVAnimationManager::fromNode(&n)->getRunningSequenceName() != nullptr; }, 0, 0, 1 },
         };
@@ -143,12 +144,12 @@ protected:
             [](Message& m) { m.mutable_bakeanimation()->set_animationname("rest"); },
             of<KivBakeNode>([](KivBakeNode& node) { return !node.IscurrentAnimationFinished(); }), 0, 0, 1 });
         all.push_back({ "quendoTimelineEvent", "EventNode", Type::TimelineEvent, integer(1), integer(2),
-            [](Node& node) { return node.getQuendoTimelineEvent(); }, 1, 1, 2 });
+            [](Node& node) { return node.getQuendoTimelineEvent(); }, 1, 1, 2, false });
         for (const ParticlePair& pair : particlePairs)
             all.push_back({ pair.name, "WQZParticleSystem", Type::FloatVar, point(4, 0), point(8, 2),
                 of<WQZQSParticleSystem>(
                     [&pair](WQZQSParticleSystem& system) { return pair.read(system).x + pair.read(system).y; }),
-                4, 7, 10 });
+                4, 7, 10, false });
         return all;
     }
 
@@ -158,13 +159,22 @@ protected:
         NodeLoaderLibrary::getInstance()->registerNodeLoader("EventNode", makeRef<LoaderOf<EventNode>>());
         const QuendoInfo::KivFile empty = file;
         addTimeline(4, "inside", 9);
+        QuendoInfo::Node& inside = addNode(*file.mutable_root(), "QSSprite");
+        picture(inside, "displayFrame", "step_1.png");
+        frame("step_7.png")(keyframe(addTrack(inside, 4, Type::SpriteFrame, "displayFrame"), 0));
         save("inner.quendo");
         file = empty;
 
         addTimeline(1, "all", 1);
         const std::vector<Motion> all = motions();
-        for (const Motion& motion : all) {
-            QuendoInfo::Node& node = addNode(*file.mutable_root(), motion.className);
+        for (size_t i = 0; i < all.size(); ++i) {
+            const Motion& motion = all[i];
+            QuendoInfo::Node& around = addNode(*file.mutable_root(), "QSNode");
+            QuendoInfo::Position* place = property(around, Type::Position, "position").mutable_position();
+            place->set_x(static_cast<float>(i % columns * cell + margin));
+            place->set_y(static_cast<float>(i / columns * cell + margin));
+            QuendoInfo::Node& node = addNode(around, motion.className);
+            pair(node, Type::Point, "anchorPoint", 0, 0);
             describe(node, motion.className);
             QuendoInfo::SequenceProperty& track = addTrack(node, 1, motion.type, motion.property);
             motion.from(keyframe(track, 0));
@@ -175,24 +185,47 @@ protected:
 
     void describe(QuendoInfo::Node& node, const std::string& className)
     {
+        if (className == "QSNode" || className == "KIVPolygonClippingNode")
+            redChild(node);
+        if (className == "QSSprite")
+            picture(node, "displayFrame", "white.png");
         if (className == "KIVFile")
             text(node, Type::KIVFile, "kivFile", "inner");
         if (className == "QSKivLabel")
-            text(node, Type::Text, "string", "a");
+            text(node, Type::Text, "string", "A"), text(node, Type::FntFile, "frontBMFntFile", "red.fnt");
         if (className == "VYQFrameActionSprite")
             text(node, Type::String, "frameNamePrefix", "step_");
         if (className == "KivBakeNode")
-            text(node, Type::BakeDataFile, "bakeDataFile", "red.rb");
+            text(node, Type::BakeDataFile, "bakeDataFile", "red.rb"), text(node, Type::Texture, "texture", "red.png");
         if (className.starts_with("SkeletonAnimation")) {
             text(node, Type::SpineSkel, "dataFile", "red.skel");
             text(node, Type::SpineAtlas, "atlasFile", "red.atlas");
         }
         if (className == "QSLabelPlus") {
             auto* labels = property(node, Type::LabelConfig, "labelConfig").mutable_labelconfig();
-            labels->add_items();
-            labels->add_items();
+            for (float offset : { 0.f, 5.f }) { // the second one looks out from behind the first
+                QuendoInfo::LabelConfigItem* item = labels->add_items();
+                item->set_fontfile(cached("red.fnt"));
+                item->set_opacity(255);
+                item->mutable_fontcolor()->set_r(255);
+                item->mutable_offset()->set_x(offset);
+            }
+            text(node, Type::Text, "string", "A");
         }
     }
+
+    std::vector<Color3B> look(size_t index) const
+    {
+        std::vector<Color3B> pixels;
+        for (int y = 0; y < cell; ++y) {
+            for (int x = 0; x < cell; ++x)
+                pixels.push_back(
+                    pixel(static_cast<int>(index % columns) * cell + x, static_cast<int>(index / columns) * cell + y));
+        }
+        return pixels;
+    }
+
+    static constexpr int cell = 60, margin = 10, columns = width / cell;
 };
 
 TEST_F(MotionTest, everyPropertyGoesFromKeyframeToKeyframe)
@@ -204,14 +237,17 @@ TEST_F(MotionTest, everyPropertyGoesFromKeyframeToKeyframe)
 
     auto expect = [&](float Motion::*moment, float tolerance) {
         for (size_t i = 0; i < all.size(); ++i)
-            EXPECT_NEAR(
-                all[i].read(*root->getChildren()[i]), all[i].*moment, tolerance * std::abs(all[i].last - all[i].first) + 1e-4)
+            EXPECT_NEAR(all[i].read(*root->getChildren()[i]->getChildren()[0]), all[i].*moment,
+                tolerance * std::abs(all[i].last - all[i].first) + 1e-4)
                 << all[i].property;
         draw();
     };
     director->runFrame(0);
     reader->getAnimationManager()->runAnimations("all");
     expect(&Motion::first, 0);
+    std::vector<std::vector<Color3B>> before;
+    for (size_t i = 0; i < all.size(); ++i)
+        before.push_back(look(i));
     director->runFrame(0);
     director->runFrame(0);
     director->runFrame(0.5f);
@@ -219,6 +255,10 @@ TEST_F(MotionTest, everyPropertyGoesFromKeyframeToKeyframe)
     director->runFrame(0.5f);
     director->runFrame(0.01f);
     expect(&Motion::last, 0);
+    for (size_t i = 0; i < all.size(); ++i)
+        EXPECT_EQ(before[i] != look(i), all[i].seen) << all[i].property;
+    if (const char* name = std::getenv("KEEP_PICTURES"))
+        Stage::save(std::string(name) + "motion.png");
 }
 
 TEST_F(MotionTest, noDamageToItsFileIsACrash)

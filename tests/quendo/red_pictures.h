@@ -20,6 +20,7 @@ protected:
         SceneTest::SetUp();
         vestra::paint(side, side, [](int, int) { return vestra::Color4B(vestra::red); })->savePng(folder + "red.png");
         vestra::paint(side, side, [](int, int) { return vestra::Color4B(vestra::blue); })->savePng(folder + "blue.png");
+        vestra::paint(side, side, [](int, int) { return vestra::Color4B(vestra::white); })->savePng(folder + "white.png");
         for (int i = 0; i < 10; ++i)
             vestra::SpriteFrameCache::getInstance()->addSpriteFrame(
                 vestra::SpriteFrame::create(
@@ -44,7 +45,7 @@ protected:
             "slots": [{"name": "body", "bone": "root", "attachment": "body"}],
             "skins": [{"name": "default", "attachments": {"body": {"body": {"region": "square"}}}},
                       {"name": "thin", "attachments": {"body": {"body": {"region": "square", "scaleX": 0.5}}}}],
-            "animations": [{"name": "rest", "duration": 9, "bones": {"root": {"rotation": [[0, 0], [1, 0]]}}}]
+            "animations": [{"name": "rest", "duration": 9, "bones": {"root": {"rotation": [[0, 45], [1, 45]]}}}]
         })",
             folder + "red.skel");
     }
