@@ -19,6 +19,7 @@ public:
 
     explicit CsvTable(std::string_view text, CsvOptions options = {});
 
+    const Row& columnNames() const { return columns; }
     const std::vector<Row>& rows() const { return data; } // of any length each
     size_t columnCount() const { return columns.size(); }
 

@@ -317,7 +317,7 @@ public:
     ISpareSlotView* createSpareSlotView(SpareSlotController* slot) override { return makeView<FakeSpareSlotView>(slot); }
     vestra::Node* createPackageBagAreaView() override { return vestra::Node::create(); }
     IPackageBagView* createPackageBagView(PackageBagController*) override { return makeView<FakePackageBagView>(answers); }
-    IWaterView* createWaterView(const ItemModel*) override { return makeView<FakeWaterView>(); }
+    IWaterView* createWaterView(ItemModel*) override { return makeView<FakeWaterView>(); }
     ITutorialGuideView* createTutorialGuideView() override { return makeView<FakeGuideView>(); }
 
     void initView(int) override

@@ -141,7 +141,7 @@ public:
     virtual ISpareSlotView* createSpareSlotView(SpareSlotController* slot) = 0;
     virtual vestra::Node* createPackageBagAreaView() = 0;
     virtual IPackageBagView* createPackageBagView(PackageBagController* bag) = 0;
-    virtual IWaterView* createWaterView(const ItemModel* unit) = 0;
+    virtual IWaterView* createWaterView(ItemModel* unit) = 0;
     virtual ITutorialGuideView* createTutorialGuideView() = 0;
 
     // --- In the order of use ----------------------------------------------------------------------------------------

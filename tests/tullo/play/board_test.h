@@ -200,7 +200,7 @@ protected:
     std::string units(int number) const { return unitsOf(bottle(number)->getModel()); }
 
     // Looks for pours that win, and plays them.
-    bool playToWin()
+    bool playToWin(float secondsAPour = 0)
     {
         Pours pours;
         std::set<std::vector<std::string>> seen;
@@ -211,9 +211,11 @@ protected:
         }
         if (!findWin(contents, seen, pours))
             return false;
-        for (auto [from, to] : pours)
+        for (auto [from, to] : pours) {
             pour(game->getSortController()->getBoardItemControllers()[from]->getId(),
                 game->getSortController()->getBoardItemControllers()[to]->getId());
+            advance(secondsAPour);
+        }
         advance(1);
         return host.wins == 1;
     }

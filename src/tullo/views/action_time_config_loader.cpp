@@ -1,0 +1,43 @@
+#include "src/tullo/views/action_time_config_loader.h"
+
+#include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/log.h"
+#include "src/kiv_core/yaml_helper.h"
+#include "src/tullo/assert.h"
+
+namespace tullo {
+namespace {
+
+constexpr double FALLBACK = 0.5;
+constexpr const char* KEYS[]
+    = { "入场", "成功", "失败", "item选中", "item移动", "BOARDITEM完成", "回退", "解锁", "交换", "加盆", "BOARDITEM移动" };
+
+}
+
+ActionTimeConfigLoader& ActionTimeConfigLoader::getInstance()
+{
+    static ActionTimeConfigLoader instance;
+    if (instance.times.empty())
+        instance._loadData();
+    return instance;
+}
+
+void ActionTimeConfigLoader::_loadData()
+{
+    const std::string text = vestra::FileUtils::getInstance()->getStringFromFile("动画时间配置.yaml");
+    const kivcore::YamlTree tree = kivcore::YamlHelper::loadYamlFromString(text);
+    const kivcore::YamlNode root = kivcore::YamlHelper::getRoot(tree);
+    int type = 0;
+    for (const char* key : KEYS)
+        times[static_cast<ActionTimeType>(++type)] = static_cast<float>(kivcore::YamlHelper::readDouble(root, key, FALLBACK));
+}
+
+float ActionTimeConfigLoader::getActionTime(ActionTimeType type) const
+{
+    if (const auto time = times.find(type); time != times.end())
+        return time->second;
+    kivcore::log(kivcore::LogLevel::Error, LOG_TAG, "[{}] 找不到类型{}的时间", static_cast<int>(type));
+    return static_cast<float>(FALLBACK);
+}
+
+}

@@ -1,0 +1,176 @@
+// Boards on real views, whose scenes answer at once or after a moment.
+#include "src/tullo/views/bottle/board_item_view.h"
+#include "src/tullo/views/game_view.h"
+#include "tests/support/fake_board_scenes.h"
+#include "tests/tullo/play/board_test.h"
+
+#include <gmock/gmock.h>
+
+namespace tullo {
+namespace {
+
+using enum BoardItemModelType;
+
+class BoardViews : public BoardTest, public testing::WithParamInterface<float> {
+protected:
+    BoardViews()
+    {
+        scenes.pause = [] { return GetParam(); };
+    }
+    ~BoardViews() override { game = nullptr; }
+
+    void SetUp() override
+    {
+        BoardTest::SetUp();
+        scene->addChild(host.node, 5);
+    }
+
+    void open(const Bottles& bottles)
+    {
+        write("boards/lv30-1.json", levelText(bottles));
+        game = std::make_unique<GameController>(GameView::create);
+        game->setGameDelegate(&host);
+        game->startGame(LEVEL, scene, true, FULL);
+        game->onGameStarted();
+        advance(1);
+    }
+
+    BoardItemView* view(int number) const { return static_cast<BoardItemView*>(bottle(number)->getView()); }
+
+    // Nothing moves: every bottle stands on the board, at rest, and shows its units.
+    void expectRest()
+    {
+        advance(3);
+        for (const auto& controller : game->getSortController()->getBoardItemControllers()) {
+            auto* shown = static_cast<BoardItemView*>(controller->getView());
+            if (!shown || !shown->isVisible())
+                continue;
+            EXPECT_FALSE(shown->isSelected()) << controller->getId();
+            EXPECT_FALSE(shown->isPouringIn()) << controller->getId();
+            EXPECT_EQ(shown->getLocalZOrder(), 0) << controller->getId();
+            const WaterViews units = shown->pop(static_cast<int>(controller->getModel()->getItems().size()));
+            ASSERT_EQ(units.size(), controller->getModel()->getItems().size()) << controller->getId();
+            for (size_t i = 0; i < units.size(); ++i)
+                EXPECT_EQ(static_cast<WaterView*>(units[i].get())->getModel(),
+                    controller->getModel()->getItems()[units.size() - 1 - i].get());
+            shown->push(units);
+        }
+        EXPECT_EQ(host.node->getChildrenCount(), 0U) << "something still flies";
+        EXPECT_FALSE(game->getItemPickManager()->hasActions());
+    }
+
+    FakeBoardScenes scenes;
+};
+
+INSTANTIATE_TEST_SUITE_P(
+    Scenes, BoardViews, testing::Values(0.F, 0.1F), [](auto& info) { return info.param > 0 ? "answerLater" : "answerAtOnce"; });
+
+TEST_P(BoardViews, aLevelIsPlayedToItsWin)
+{
+    for (const PlayMode mode : { PlayMode::PLAIN, PlayMode::BAGS }) {
+        host = FakeHost();
+        scene->addChild(host.node, 5);
+        setMode(mode);
+        open({ "abab", "baba", "cdcd", "dcdc", "", "" });
+        EXPECT_TRUE(playToWin(3)) << static_cast<int>(mode);
+        expectRest();
+    }
+}
+
+TEST_P(BoardViews, aPourMovesUnitsAndBottlesComeToRest)
+{
+    open({ "abb", "cb", "", "d" });
+    pour(1, 2);
+    expectRest();
+    EXPECT_EQ(units(1), "a");
+    EXPECT_EQ(units(2), "cbbb");
+}
+
+TEST_P(BoardViews, severalPoursIntoOneBottle)
+{
+    open({ "ab", "cb", "db", "" });
+    for (int from = 1; from <= 3; ++from)
+        pour(from, 4);
+    expectRest();
+    EXPECT_EQ(units(4), "bbb");
+}
+
+TEST_P(BoardViews, undoSwapAndAddedBottle)
+{
+    open({ "aabb", "bbaa", "", "", { "", BACKUP_BOTTLE } });
+    pour(1, 3);
+    advance(2);
+    EXPECT_EQ(units(3), "bb");
+    EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+    EXPECT_EQ(units(1), "aabb");
+    expectRest();
+
+    use(ButtonClickEvent::SWAP);
+    game->getSwapManager()->onClick(bottle(2));
+    EXPECT_EQ(units(2), "aabb");
+    expectRest();
+
+    EXPECT_FALSE(view(5));
+    EXPECT_TRUE(use(ButtonClickEvent::ADD_BOTTLE));
+    advance(2);
+    EXPECT_TRUE(GameInputManager::getInstance().canInput());
+    EXPECT_TRUE(view(5)->isVisible());
+    expectRest();
+}
+
+TEST_P(BoardViews, hiddenUnitsAreRevealedWhenTheirCoverLeaves)
+{
+    open({ "aBBc", "c", "", "" });
+    EXPECT_TRUE(scenes.wasOpened("神秘水解锁"));
+    pour(1, 2);
+    expectRest();
+    EXPECT_EQ(units(1), "abb");
+    EXPECT_EQ(std::ranges::count(scenes["神秘水解锁"].log, "run 解锁"), 1);
+}
+
+TEST_P(BoardViews, closedBottlesOpen)
+{
+    open({ "ccc", "c", { "aabb", CURTAIN, 'c' }, "", { "bbaa", PLASTER }, { "", CLAY } }); // the ice stands beside the first one
+    pour(2, 1);
+    expectRest();
+    EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
+    EXPECT_EQ(bottle(5)->getModel()->getType(), BOTTLE);
+    for (auto [from, to] : { std::pair(3, 6), { 5, 4 }, { 5, 6 } }) {
+        pour(from, to);
+        expectRest();
+    }
+    EXPECT_EQ(units(6), "bbbb");
+    EXPECT_EQ(bottle(6)->getModel()->getType(), BOTTLE);
+}
+
+// The node on which bottles fly belongs to the host: it outlives the board.
+TEST_P(BoardViews, leavingInTheMiddleOfEverythingLeavesNothingBehind)
+{
+    for (float moment = 0; moment < 0.6F; moment += 0.05F) {
+        open({ "abb", "cb", "ccc", "c", "" });
+        pour(1, 2);
+        pour(4, 3);
+        advance(moment);
+        game = nullptr;
+        advance(1);
+        EXPECT_EQ(host.node->getChildrenCount(), 0U) << moment;
+        EXPECT_EQ(scene->getChildrenCount(), 1U) << moment;
+    }
+}
+
+// A lift, a way back and another lift: only the last word counts.
+TEST_P(BoardViews, aBottleIsPutBackAndLiftedAgain)
+{
+    open({ "ab", "cb", "" });
+    for (int i = 0; i < 3; ++i) {
+        tap(1);
+        advance(0.05F);
+    }
+    advance(1);
+    EXPECT_TRUE(view(1)->isSelected());
+    tap(1);
+    expectRest();
+}
+
+}
+}
