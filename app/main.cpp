@@ -56,6 +56,7 @@ int main(int count, char** words)
     os::setAssetFolder(options.package.string());
     vestra::FileUtils::getInstance()->setPlatformWritablePath(options.data.string());
     JavaMachine java(options.data);
+    gameStart = options.start;
     vestraStart();
     vestra::Application* game = vestra::Application::getInstance();
     if (!game->launch())

@@ -27,6 +27,15 @@ Problem existing(const fs::path& path, bool folder)
     return std::string(folder ? "no such folder: " : "no such file: ") + path.string();
 }
 
+Problem readAssignment(const std::string& text, std::map<std::string, std::string>& variables)
+{
+    const size_t equals = text.find('=');
+    if (equals == std::string::npos)
+        return "not like VARIABLE=VALUE: " + text;
+    variables[text.substr(0, equals)] = text.substr(equals + 1);
+    return {};
+}
+
 Problem readNumber(const std::string& text, std::optional<uint32_t>& number)
 {
     uint32_t value = 0;
@@ -49,6 +58,9 @@ Problem Options::read(int count, char** words)
         { "--package", [this](const std::string& value) { return package = value, existing(package, true); } },
         { "--data", [this](const std::string& value) { return data = value, Problem(); } },
         { "--seed", [this](const std::string& value) { return readNumber(value, seed); } },
+        { "--scene", [this](const std::string& value) { return start.scene = value, Problem(); } },
+        { "--run", [this](const std::string& value) { return start.functions.push_back(value), Problem(); } },
+        { "--set", [this](const std::string& value) { return readAssignment(value, start.variables); } },
         { "--script", [this](const std::string& value) { return script = value, existing(script, false); } },
     };
     for (int i = 1; i < count; i += 2) {

@@ -1,6 +1,8 @@
 // What the player asked for on the command line.
 #pragma once
 
+#include "app/game.h"
+
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -10,6 +12,7 @@ struct Options {
     std::filesystem::path data; // where the player's progress lies
     std::filesystem::path script; // steps to play; empty for a person
     std::optional<uint32_t> seed;
+    GameStart start;
 
     // Gives what is wrong in one line, or nothing.
     std::optional<std::string> read(int count, char** words);

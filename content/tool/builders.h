@@ -13,6 +13,7 @@ std::vector<Job> copies(const Content& content); // tables/: as they are
 std::vector<Job> sounds(const Content& content); // sounds/NAME.yaml: a sound bank with its info table and sound files
 std::vector<Job> skeletons(const Content& content); // skeletons/NAME/: a skeleton with its pictures, also baked
 std::vector<Job> levels(const Content& content); // levels/NAME.txt: a folder of levels with its lists
+std::vector<Job> scenes(const Content& content); // scenes/: scene files with their scripts
 
 inline const std::vector<Builder> builders {
     { "sheets", sheets },
@@ -23,6 +24,7 @@ inline const std::vector<Builder> builders {
     { "sounds", sounds },
     { "skeletons", skeletons },
     { "levels", levels },
+    { "scenes", scenes },
 };
 
 }

@@ -46,8 +46,10 @@ static std::string buildTable(const Path& file, const std::string& name)
         throw ContentError(file, error.line, error.what());
     }
 
-    if (name == "KivLocalization.plist")
+    if (name == "KivLocalization.plist") { // serves both kinds of look-up
+        map["localization"] = Value(ValueMap(map));
         return writePropertyList(map);
+    }
     if (name.ends_with(".lan")) {
         ValueVector languages(std::begin(codes), std::end(codes));
         return writePropertyList({ { "localization", Value(list) }, { "lans", Value(languages) } });

@@ -97,6 +97,15 @@ float scriptParameter(Parameter kind, float value)
 
 }
 
+int easingCode(const std::string& scriptName)
+{
+    for (size_t i = 0; i < std::size(named); ++i) {
+        if (scriptName == named[i].scriptName)
+            return firstNamed + static_cast<int>(i);
+    }
+    return linear;
+}
+
 ActionInterval* getEaseAction(ActionInterval* action, int code, const std::array<float, 4>& options)
 {
     if (code == linear || dynamic_cast<Sequence*>(action))

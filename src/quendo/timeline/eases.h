@@ -32,6 +32,9 @@ private:
     std::array<float, 4> points {};
 };
 
+// The code that a keyframe stores for a script's name, "EaseSineOut"; an unknown name is linear.
+int easingCode(const std::string& scriptName);
+
 // The action eased by a keyframe's code; a sequence and an unknown code leave it as it is.
 ActionInterval* getEaseAction(ActionInterval* action, int code, const std::array<float, 4>& options);
 

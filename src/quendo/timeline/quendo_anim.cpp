@@ -79,8 +79,8 @@ bool QuendoAnim::init(const std::string& path)
     _initPropKeyframes(*manager, node, manager->getTracks(node).begin()->second);
 
     auto position = propKeyframes.find("position");
-    if (!expect(position != propKeyframes.end(), "init", 46))
-        return false;
+    if (position == propKeyframes.end())
+        return true; // the node stays where it is, and others may move it meanwhile
     startPos = _valueToVec2(position->second.front()->getValue());
     endPos = _valueToVec2(position->second.back()->getValue());
     return true;
