@@ -187,8 +187,6 @@ protected:
         }
         for (int i = 0; i < 20 && !host.wins; ++i)
             act();
-        ++played;
-        won += host.wins;
     }
 
     void play(int games)
@@ -199,13 +197,11 @@ protected:
             SCOPED_TRACE("game " + std::to_string(i));
             playOne();
         }
-        RecordProperty("won", won);
-        printf("%d of %d won\n", won, played);
     }
 
     bool bags = false;
     std::mt19937 random;
-    int revivals = 0, played = 0, won = 0;
+    int revivals = 0;
 };
 
 TEST_F(RandomPlay, plainMode) { play(60); }
