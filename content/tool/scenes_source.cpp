@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <regex>
 
 namespace content {
 
@@ -51,10 +52,43 @@ static Entry entryOf(const kivcore::YamlNode& node, const Path& file)
     return entry;
 }
 
+static void replaceAll(Entry& entry, const std::string& what, const std::string& with)
+{
+    for (std::string* text : { &entry.key, &entry.value }) {
+        for (size_t at = text->find(what); at != std::string::npos; at = text->find(what, at))
+            text->replace(at, what.size(), with);
+    }
+    for (Entry& child : entry.children)
+        replaceAll(child, what, with);
+}
+
+// A node or step that names "coin_[1..8]" stands for eight, each with its number in all such places.
+static void writeOutRanges(Entry& entry)
+{
+    std::vector<Entry> children;
+    for (const Entry& child : entry.children) {
+        static const std::regex range(R"(\[(\d+)\.\.(\d+)\])");
+        std::smatch found;
+        if (!std::regex_search(child.key, found, range) && !std::regex_search(child.value, found, range)) {
+            children.push_back(child);
+            continue;
+        }
+        for (int i = std::stoi(found[1]); i <= std::stoi(found[2]); ++i) {
+            children.push_back(child);
+            replaceAll(children.back(), found[0], std::to_string(i));
+        }
+    }
+    entry.children = std::move(children);
+    for (Entry& child : entry.children)
+        writeOutRanges(child);
+}
+
 static Entry readEntries(const Path& file)
 {
     const kivcore::YamlTree tree = readYaml(file);
-    return tree.root ? entryOf(tree.root, file) : Entry { .file = file };
+    Entry entries = tree.root ? entryOf(tree.root, file) : Entry { .file = file };
+    writeOutRanges(entries);
+    return entries;
 }
 
 float plainNumber(const Entry& entry, const std::string& word)

@@ -228,10 +228,13 @@ void StepWriter::writeStep(const Entry& step, const Entry* next, bool waits)
         onNode("hiddenNode", node, {});
         onNode("showNode", node, {});
     } else if (verb == "run")
-        runFunction(words);
+        runFunction(words, waits);
     else if (verb == "set")
         setVariable(words);
-    else if (verb == "wait") {
+    else if (verb == "announce") {
+        const std::string embedded = words.take("a scene");
+        emit(call("updateSubZappetVariables", { value(blockId()), value(embedded), value(embedded) }));
+    } else if (verb == "wait") {
         words.words.insert(words.words.begin() + 1, "in");
         waitFor(tweenOf(words));
     } else
@@ -313,7 +316,7 @@ void StepWriter::sound(Words& words)
         { value(blockId()), value(keepText(value(style.bankOf(words.entry, event)))), value(keepText(value(event))) }));
 }
 
-void StepWriter::runFunction(Words& words)
+void StepWriter::runFunction(Words& words, bool waits)
 {
     const std::string function = words.take("a function");
     if (words.takeIf("in")) {
@@ -327,7 +330,8 @@ void StepWriter::runFunction(Words& words)
     } else {
         emit(call("customFunc", { value(blockId()), value(sceneName + "_" + function) }));
     }
-    emit(call("getSubKivTreeState", { value("") }));
+    if (waits)
+        emit(call("getSubKivTreeState", { value("") }));
 }
 
 void StepWriter::setVariable(Words& words)
@@ -393,6 +397,11 @@ void StepWriter::changeText(Words& words)
 void StepWriter::changePicture(Words& words)
 {
     const std::string node = words.take("a node"), picture = words.take("a picture");
+    if (words.takeIf("from")) { // the game names both
+        const std::string sheet = keepText(textOf(words, words.take("a sheet")));
+        onNode("setSpritePlist", node, { value(sheet), value(keepText(textOf(words, picture))) });
+        return;
+    }
     if (picture.find('{') != std::string::npos) { // a picture by itself, whose name the game gives
         onNode("setSpriteImage", node, { value(keepText(textOf(words, picture))) });
         return;

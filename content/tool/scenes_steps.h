@@ -2,16 +2,18 @@
 //
 //   tell NAME [VALUE] [with node NODE]          ask: the same, and waits for the answer
 //   show NODE   hide NODE   [in SECONDS [EASE]]
-//   text NODE VALUE   picture NODE PICTURE   look NODE enabled|disabled
+//   text NODE VALUE   picture NODE PICTURE [from SHEET]   look NODE enabled|disabled
 //   bar NODE [from] VALUE [to VALUE in SECONDS [EASE]]   count NODE from VALUE to VALUE in SECONDS [EASE]
 //   move NODE [from X Y] to X Y   turn NODE to DEGREES   scale NODE to FACTOR   [in SECONDS [EASE]]
 //   fade NODE [from SHARE] to SHARE in SECONDS [EASE]
 //   play TIMELINE   start TIMELINE   stop   animate NODE ANIMATION [loop]   sound EVENT   burst NODE
 //   run FUNCTION [in SCENE]   set VARIABLE VALUE [in SCENE]   wait SECONDS
+//   announce SCENE              the game sets the variables of the embedded scene
 //   if VALUE is|is not|below|above VALUE: ...   else: ...   repeat N: ...   together: ...
 //
 // A value is a word, a quoted text with {variables}, A + B, A - B, or a table of the style: tilt({P-方向}, {P-水位}).
-// A node of an embedded scene is written SCENE/NODE. Steps that take time are waited for; of those in "together" the last.
+// A node of an embedded scene is written SCENE/NODE. A step or node with "coin_[1..8]" stands for eight. Steps that take time
+// are waited for; of those in "together" the last.
 #pragma once
 
 #include "content/tool/scenes_file.h"
@@ -65,7 +67,7 @@ private:
     void runTimeline(Words& words, bool waits);
     void animate(Words& words);
     void sound(Words& words);
-    void runFunction(Words& words);
+    void runFunction(Words& words, bool waits);
     void setVariable(Words& words);
     void waitFor(const Tween& tween);
 

@@ -35,6 +35,8 @@ void forTree(Node* node, const std::function<void(Node*)>& change)
     forDescendants(node, change);
 }
 
+bool isPicture(Node* node) { return dynamic_cast<vestra::Sprite*>(node) || dynamic_cast<vestra::Scale9Sprite*>(node); }
+
 // Lines that somebody has drawn among the children stay where they are.
 vestra::RefVector<Node> movableChildren(const Node* node)
 {
@@ -103,7 +105,7 @@ void CompoBasic::setGreyProgrameStateTree()
     grey.z = 0.2722f;
     vestra::ProgramState* state = grey.state();
     forTree(getOwner(), [=](Node* node) {
-        if (dynamic_cast<vestra::Sprite*>(node))
+        if (isPicture(node))
             node->setProgramState(state);
     });
 }
@@ -115,8 +117,8 @@ void CompoBasic::resetProgrameStateTree()
 
 void CompoBasic::resetProgrameState()
 {
-    if (auto* sprite = dynamic_cast<vestra::Sprite*>(getOwner()))
-        sprite->setProgramState(vestra::ProgramState::shared(vestra::Program::textured, sprite->getTexture()));
+    if (isPicture(getOwner()))
+        getOwner()->setProgramState(vestra::ProgramState::shared(vestra::Program::textured));
 }
 
 // --- Its children -----------------------------------------------------------------------------------------------------

@@ -33,7 +33,7 @@ public:
     void setGlobalZOrder(int z);
     void pauseTree(const std::set<Node*>& except); // exactly these; the node itself always
     void resumeTree(const std::set<Node*>& except);
-    void setGreyProgrameStateTree(); // sprites
+    void setGreyProgrameStateTree(); // pictures
     void resetProgrameStateTree(); // ... in colour again
     void resetProgrameState(); // of the node alone
     void modifyRGBRecurvely(bool on); // all below it, this one and the next
