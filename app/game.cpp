@@ -14,6 +14,7 @@
 #include "platform/engine/scene/scene.h"
 #include "platform/engine/text/label.h"
 #include "src/engine_ext/text/localized_texts.h"
+#include "src/kiv_core/storage/big_file.h"
 #include "src/kiv_core/storage/data_save.h"
 #include "src/quendo/loaders/node_loader_library.h"
 #include "src/quendo/reader/kiv_reader.h"
@@ -110,6 +111,7 @@ GameStart gameStart;
 void vestraStart()
 {
     DataSave::install();
+    BigFile::getInstance(); // from here on packed files are read too
     tressil::zappetBtLoader::addMetaToKivLader();
     BTManger::getInstance()->startGame();
     installLocalizedTexts();

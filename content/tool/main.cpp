@@ -1,21 +1,26 @@
 // content_tool [--content DIR] [--output DIR]   builds the content package
 // content_tool --look FILE                      draws all pictures on one, to look at
+// content_tool --pack DIR                       builds it and copies it there, renamed and enciphered
 #include "content/tool/builders.h"
 #include "content/tool/look.h"
+#include "content/tool/package_packing.h"
 
 #include <iostream>
 
+static constexpr const char* applicationName = "com.example.game"; // as the application layer tells the game
+
 int main(int count, char** arguments)
 {
-    content::Path sources = SOURCE_FOLDER "/content", output = SOURCE_FOLDER "/build/content", look;
+    content::Path sources = SOURCE_FOLDER "/content", output = SOURCE_FOLDER "/build/content", look, packed;
     for (int i = 1; i < count; i += 2) {
         std::string option = arguments[i];
         content::Path* value = option == "--content" ? &sources
             : option == "--output"                   ? &output
             : option == "--look"                     ? &look
+            : option == "--pack"                     ? &packed
                                                      : nullptr;
         if (!value || i + 1 == count) {
-            std::cerr << "usage: content_tool [--content DIR] [--output DIR] [--look FILE]\n";
+            std::cerr << "usage: content_tool [--content DIR] [--output DIR] [--look FILE] [--pack DIR]\n";
             return 2;
         }
         *value = arguments[i + 1];
@@ -29,5 +34,9 @@ int main(int count, char** arguments)
         content::drawContactSheet(content, look);
         return 0;
     }
-    return content::build(content, output, content::builders) ? 0 : 1;
+    if (!content::build(content, output, content::builders))
+        return 1;
+    if (!packed.empty())
+        content::packPackage(output, packed, applicationName);
+    return 0;
 }
