@@ -1,18 +1,12 @@
 #include "app/game.h"
 
-#include "platform/engine/action/composite_actions.h"
-#include "platform/engine/action/ease_actions.h"
-#include "platform/engine/action/interval_actions.h"
-#include "platform/engine/draw/sprite.h"
-#include "platform/engine/draw/texture_cache.h"
-#include "platform/engine/file/file_utils.h"
+#include "app/board_player.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/application.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/scene/layer.h"
 #include "platform/engine/scene/scene.h"
-#include "platform/engine/text/label.h"
 #include "src/engine_ext/text/localized_texts.h"
 #include "src/kiv_core/storage/big_file.h"
 #include "src/kiv_core/storage/data_save.h"
@@ -70,24 +64,6 @@ Scene* sceneToLookAt()
     return stage;
 }
 
-Scene* firstScene()
-{
-    if (!gameStart.scene.empty())
-        return sceneToLookAt();
-
-    Scene* scene = Scene::create();
-    const Size size = scene->getContentSize();
-    scene->addChild(LayerGradient::create({ 0x2E, 0x3B, 0x66, 255 }, { 0x1B, 0x22, 0x42, 255 }));
-    Sprite* heart = Sprite::create("heart_large.png");
-    if (!heart)
-        return scene;
-    heart->setPosition(size.width / 2, size.height / 2);
-    auto beat = [](float scale) { return EaseSineInOut::create(ScaleTo::create(0.6f, scale)); };
-    heart->runAction(Sequence::create(beat(1.1f), beat(1), beat(1.1f), beat(1)));
-    scene->addChild(heart);
-    return scene;
-}
-
 class Game : public Application {
     void onGLContext() override { GLView::setContextAttributes({}); }
 
@@ -99,9 +75,16 @@ class Game : public Application {
             return false;
         director->setGLView(view);
         fitDesignToScreen(*view);
-        director->runScene(firstScene());
+        if (!gameStart.scene.empty()) {
+            director->runScene(sceneToLookAt());
+        } else {
+            board = std::make_unique<BoardPlayer>(gameStart.group.value_or(90), gameStart.level);
+            director->runScene(board->getScene());
+        }
         return true;
     }
+
+    std::unique_ptr<BoardPlayer> board;
 };
 
 }

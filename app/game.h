@@ -1,7 +1,9 @@
 // The game as the host starts it.
 #pragma once
 
+#include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,5 +12,7 @@ struct GameStart {
     std::string scene;
     std::vector<std::string> functions; // run in it, in this order
     std::map<std::string, std::string> variables; // set before
+    std::optional<uint32_t> group; // the player's test group
+    std::optional<uint32_t> level; // to start at
 };
 extern GameStart gameStart;

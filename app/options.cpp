@@ -58,6 +58,8 @@ Problem Options::read(int count, char** words)
         { "--package", [this](const std::string& value) { return package = value, existing(package, true); } },
         { "--data", [this](const std::string& value) { return data = value, Problem(); } },
         { "--seed", [this](const std::string& value) { return readNumber(value, seed); } },
+        { "--group", [this](const std::string& value) { return readNumber(value, start.group); } },
+        { "--level", [this](const std::string& value) { return readNumber(value, start.level); } },
         { "--scene", [this](const std::string& value) { return start.scene = value, Problem(); } },
         { "--run", [this](const std::string& value) { return start.functions.push_back(value), Problem(); } },
         { "--set", [this](const std::string& value) { return readAssignment(value, start.variables); } },

@@ -28,7 +28,8 @@ Frames framesOf(const json11::Json& value) { return { value[0].int_value(), valu
 
 bool HeartConfigLoader::load(int shapeId)
 {
-    for (const CsvTable::Row& row : CsvTable(readText("异形瓶配置.csv")).rows()) {
+    const CsvTable shapes(readText("异形瓶配置.csv"));
+    for (const CsvTable::Row& row : shapes.rows()) {
         if (row.size() < 3 || std::atoi(row[0].c_str()) != shapeId)
             continue;
         propertyFile = row[1];
