@@ -3,6 +3,7 @@
 #include "src/zaroz/scene/quendo_loader.h"
 #include "src/zaroz/scene/zappet_compt.h"
 
+#include "tests/quendo/scene_source.h"
 #include "tests/support/fake_scenes.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/touch_stage.h"
@@ -226,6 +227,56 @@ TEST_F(CoreNodeTest, NoTouchWhileATimelinePlays)
     EXPECT_FALSE(blockedAtEnd);
     frames(15);
     EXPECT_EQ(ends, 11);
+}
+
+// --- From real files ---------------------------------------------------------------------------------------------------
+
+struct SceneClassTest : SceneTest {
+    // A root of the class, with a button of the class "CoreNode" that a control inside it presses.
+    void write(const std::string& className)
+    {
+        file.mutable_root()->set_classname(cached(className));
+        QuendoInfo::Node& button = addNode(*file.mutable_root(), "CoreNode");
+        button.set_membervarassignmenttype(1);
+        button.set_membervarassignmentname(cached("按钮"));
+        property(button, quendo::PropertyType::Integer, "tag").set_intvalue(7);
+        addTimeline(0, "进入", 0.5f);
+        save("core.quendo");
+    }
+};
+
+TEST_F(SceneClassTest, FilesBuildTheKitsClasses)
+{
+    write("CoreLayer");
+    CoreLayer* layer = loadCoreLayer("core.quendo");
+    ASSERT_TRUE(layer);
+    EXPECT_FALSE(loadCoreNode("core.quendo"));
+    scene->addChild(layer);
+    CoreNode* button = layer->getCoreNode("按钮");
+    ASSERT_TRUE(button);
+    EXPECT_EQ(layer->fplayAnimation("进入"), 0.5f);
+    EXPECT_EQ(layer->fplayAnimation("没有"), 0);
+    int clicked = 0;
+    layer->onCoreClick = [&](CoreLoader*, int tag) { clicked = tag; };
+    const auto press = button->onResolveKIVQSControlSelector(button, "OnClickQSBButton");
+    press(nullptr, Control::TouchDown);
+    press(nullptr, Control::TouchUpInside);
+    advance(0.1f);
+    EXPECT_EQ(clicked, 7);
+
+    ZappetCompt* component = loadZappetCompt("core.quendo");
+    EXPECT_TRUE(component->getCoreLayer());
+    EXPECT_FALSE(component->getRRMgr()) << "a file without scripts";
+}
+
+TEST_F(SceneClassTest, OneClassNameHasTwoMakers)
+{
+    write("QuendoLoader");
+    auto* layer = dynamic_cast<QuendoLoader*>(QuendoLoader::LayerWithLib("core.quendo", coreLibrary()));
+    ASSERT_TRUE(layer);
+    EXPECT_TRUE(layer->getNode("按钮"));
+    EXPECT_EQ(layer->playAnim("进入"), 0.5f);
+    EXPECT_TRUE(loadCoreLayer("core.quendo"));
 }
 
 }

@@ -56,6 +56,7 @@ protected:
 TEST_F(TableComponentTest, TapsReachTheButtonsInTheCells)
 {
     CompoTable* table = addTable();
+    director->getEventDispatcher()->setMultiTouchEnabled(false); // as the game does
     tap({ 200, 450 });
     EXPECT_TRUE(tapped.empty());
     pass(0.2f);
@@ -68,6 +69,7 @@ TEST_F(TableComponentTest, TapsReachTheButtonsInTheCells)
         auto* button = dynamic_cast<ControlButton*>(cell->getChildren().front().get());
         EXPECT_FALSE(button->isHighlighted());
     });
+    director->getEventDispatcher()->setMultiTouchEnabled(true);
 }
 
 TEST_F(TableComponentTest, DragsMoveTheListAndTapNothing)

@@ -240,7 +240,8 @@ void EventDispatcher::beginTouch(int64_t id, Vec2 point)
 {
     if (const auto found = listeners->touches.find(id); found != listeners->touches.end())
         continueTouch(TouchPhase::Cancelled, id, found->second->touch->getLocation()); // its end was lost
-    if (!listeners->multiTouch && !listeners->touches.empty())
+    const bool isFinger = id >= 0; // touches that the game makes up come while a finger is down
+    if (!listeners->multiTouch && isFinger && !listeners->touches.empty() && listeners->touches.rbegin()->first >= 0)
         return;
 
     const auto active = std::make_shared<Listeners::ActiveTouch>();

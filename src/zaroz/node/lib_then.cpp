@@ -48,11 +48,6 @@ LibThen& LibThen::then(const std::string& animation, int track, bool loop)
     return add({ .aniName = animation, .aniTrack = track, .aniLoop = loop });
 }
 
-LibThen& LibThen::then(bool expected, std::function<bool()> condition)
-{
-    return add({ .waitFor = expected, .waitCond = std::move(condition) });
-}
-
 LibThen& LibThen::then(std::function<bool()> condition, std::function<float()> seconds)
 {
     return add({ .loopCond = std::move(condition), .loopDelay = std::move(seconds) });

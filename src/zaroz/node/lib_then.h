@@ -8,6 +8,7 @@
 #include "platform/engine/object/geometry.h"
 #include "platform/engine/scene/node.h"
 
+#include <concepts>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -39,7 +40,11 @@ public:
     LibThen& then(float seconds);
     LibThen& then(std::function<float()> function); // gives the seconds to wait after it
     LibThen& then(const std::string& animation, int track, bool loop); // and waits for its length
-    LibThen& then(bool expected, std::function<bool()> condition); // asks every frame, from the next one on
+    // Asks every frame, from the next one on. (A plain bool only: functions turn into one, too.)
+    template <std::same_as<bool> Bool> LibThen& then(Bool expected, std::function<bool()> condition)
+    {
+        return add({ .waitFor = expected, .waitCond = std::move(condition) });
+    }
     LibThen& then(std::function<bool()> condition, std::function<float()> seconds); // waits again and again while it holds
     LibThen& then(Action action);
     LibThen& then(std::vector<Task> tasks);

@@ -11,7 +11,7 @@ using vestra::RefPtr;
 
 namespace {
 
-LoadedScene load(const std::string& file, NodeLoaderLibrary* library)
+LoadedScene load(const std::string& file, CompoZappet::Library* library)
 {
     return kivutils::loadScene(file, { .library = library ? library : CompoZappet::registerNodeLoaderLibrary({}) });
 }
@@ -29,15 +29,16 @@ Node* untilTheFrameEnds(const RefPtr<Node>& node)
 
 // --- Loading ----------------------------------------------------------------------------------------------------------
 
-NodeLoaderLibrary* CompoZappet::registerNodeLoaderLibrary(const std::vector<std::pair<std::string, quendo::NodeLoader*>>& loaders)
+CompoZappet::Library* CompoZappet::registerNodeLoaderLibrary(
+    const std::vector<std::pair<std::string, quendo::NodeLoader*>>& loaders)
 {
-    static const RefPtr<NodeLoaderLibrary> library(NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
+    static const RefPtr<Library> library(Library::newDefaultNodeLoaderLibrary());
     for (const auto& [className, loader] : loaders)
         library->registerNodeLoader(className, loader);
     return library;
 }
 
-Node* CompoZappet::loadWithOneNotify(const std::string& file, NodeLoaderLibrary* library)
+Node* CompoZappet::loadWithOneNotify(const std::string& file, Library* library)
 {
     const LoadedScene scene = load(file, library);
     if (!scene.root)
@@ -50,7 +51,7 @@ Node* CompoZappet::loadWithOneNotify(const std::string& file, NodeLoaderLibrary*
     return untilTheFrameEnds(scene.root);
 }
 
-Node* CompoZappet::loadWithSubNotify(const std::string& file, NodeLoaderLibrary* library)
+Node* CompoZappet::loadWithSubNotify(const std::string& file, Library* library)
 {
     const LoadedScene scene = load(file, library);
     if (!scene.root)
@@ -64,8 +65,7 @@ Node* CompoZappet::loadWithSubNotify(const std::string& file, NodeLoaderLibrary*
     return untilTheFrameEnds(scene.root);
 }
 
-Node* CompoZappet::timed(
-    Node* (*load)(const std::string&, NodeLoaderLibrary*), const std::string& file, NodeLoaderLibrary* library)
+Node* CompoZappet::timed(Node* (*load)(const std::string&, Library*), const std::string& file, Library* library)
 {
     onTimeBegin();
     Node* root = load(file, library);

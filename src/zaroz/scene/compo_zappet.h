@@ -13,36 +13,36 @@
 
 namespace zaroz {
 
-using quendo::NodeLoaderLibrary;
 using quendo::NotifyDevelopmentWaiter;
 using quendo::ZappetKivManager;
 
 class CompoZappet : public NodeComponent<CompoZappet>, public kivutils::ScriptHost {
 public:
     static constexpr const char* Name = "CompoZappet_";
+    using Library = quendo::NodeLoaderLibrary;
     using Flags = std::map<std::string, bool>;
     using Texts = std::map<std::string, std::string>;
     using OnNotify = std::function<void(
         ZappetKivManager* manager, NotifyDevelopmentWaiter* waiter, std::string name, std::string arg, bool wait, Node* node)>;
 
     // --- Loading: the root, to be added to a parent; null for a file that can't be shown ----------------------------------
-    static Node* loadWithOneNotify(const std::string& file, NodeLoaderLibrary* library = nullptr); // the root hears all scripts
-    static Node* loadWithSubNotify(const std::string& file, NodeLoaderLibrary* library = nullptr); // each embedded file's its own
+    static Node* loadWithOneNotify(const std::string& file, Library* library = nullptr); // the root hears all scripts
+    static Node* loadWithSubNotify(const std::string& file, Library* library = nullptr); // each embedded file's root its own
     static Node* loadFromQuendo(
-        const std::string& file, NodeLoaderLibrary* library, Node* = nullptr, quendo::NotifyDevelopmentDelegate* = nullptr)
+        const std::string& file, Library* library, Node* = nullptr, quendo::NotifyDevelopmentDelegate* = nullptr)
     {
         return loadWithOneNotify(file, library);
     }
-    template <typename T = Node> static T* safeLoadFromZappet(const std::string& file, NodeLoaderLibrary* library = nullptr)
+    template <typename T = Node> static T* safeLoadFromZappet(const std::string& file, Library* library = nullptr)
     {
         return dynamic_cast<T*>(timed(loadWithOneNotify, file, library));
     }
-    template <typename T = Node> static T* safeLoadWithSubNotify(const std::string& file, NodeLoaderLibrary* library = nullptr)
+    template <typename T = Node> static T* safeLoadWithSubNotify(const std::string& file, Library* library = nullptr)
     {
         return dynamic_cast<T*>(timed(loadWithSubNotify, file, library));
     }
     // Classes for all later files that are loaded without a library. Gives the library that knows them.
-    static NodeLoaderLibrary* registerNodeLoaderLibrary(const std::vector<std::pair<std::string, quendo::NodeLoader*>>& loaders);
+    static Library* registerNodeLoaderLibrary(const std::vector<std::pair<std::string, quendo::NodeLoader*>>& loaders);
 
     // --- Scripts: nothing happens on a node without them --------------------------------------------------------------------
     std::string runFunc(const std::string& name, const Flags& flags = {}, const Texts& texts = {}); // gives the run's id
@@ -70,8 +70,7 @@ public:
     static inline std::function<void(CompoZappet*)> onTimeEnd = [](CompoZappet*) {};
 
 private:
-    static Node* timed(
-        Node* (*load)(const std::string&, NodeLoaderLibrary*), const std::string& file, NodeLoaderLibrary* library);
+    static Node* timed(Node* (*load)(const std::string&, Library*), const std::string& file, Library* library);
 
     std::string file;
 };
