@@ -8,12 +8,8 @@
 
 namespace content {
 
-static void writeScene(const Content& content, const SceneStyle& style, const Path& file, Package& package)
+static void writeScene(const SceneStyle& style, Entry source, const std::string& name, Package& package)
 {
-    std::vector<Path> sources;
-    Entry source = readScene(content, file, sources);
-    const std::string name = source.text("file", file.stem().string());
-
     SceneFile scene;
     NodeWishes wishes;
     NodeWriter nodes(style, scene, wishes);
@@ -29,15 +25,11 @@ static void writeScene(const Content& content, const SceneStyle& style, const Pa
     nodes.writeChildren(source.member("nodes"), *root);
     nodes.writeTimelines(source.member("timelines"), *root);
 
-    // Texts with variables are filled in when the scene begins.
     Entry& functions = source.member("does");
-    if (!wishes.texts.empty()) {
+    if (!wishes.beginning.empty()) {
         Entry& beginning = functions.member("初始化");
         beginning.isList = true;
-        for (const auto& [label, text] : wishes.texts) {
-            Entry step { .value = "text " + label + " \"" + text.value + "\"", .file = text.file, .line = text.line };
-            beginning.children.insert(beginning.children.begin(), step);
-        }
+        beginning.children.insert(beginning.children.begin(), wishes.beginning.begin(), wishes.beginning.end());
     }
     StepWriter steps(style, scene, nodes, name);
     for (const Entry& function : functions.children)
@@ -58,6 +50,18 @@ static void writeScene(const Content& content, const SceneStyle& style, const Pa
         package.write(other, bytes);
 }
 
+// One scene may serve under several names: "file: [A, B]".
+static void writeScenes(const Content& content, const SceneStyle& style, const Path& file, Package& package)
+{
+    std::vector<Path> sources;
+    const Entry source = readScene(content, file, sources);
+    const Entry* names = source.find("file");
+    if (!names || names->children.empty())
+        return writeScene(style, source, source.text("file", file.stem().string()), package);
+    for (const Entry& name : names->children)
+        writeScene(style, source, name.value, package);
+}
+
 std::vector<Job> scenes(const Content& content)
 {
     std::vector<Job> jobs;
@@ -72,7 +76,7 @@ std::vector<Job> scenes(const Content& content)
         std::vector<Path> sources = shared;
         sources.push_back(file);
         jobs.push_back(
-            { "scene " + file.stem().string(), sources, [=](Package& package) { writeScene(content, *style, file, package); } });
+            { "scene " + file.stem().string(), sources, [=](Package& package) { writeScenes(content, *style, file, package); } });
     }
     return jobs;
 }

@@ -87,6 +87,9 @@ void NodeWriter::writeNode(const Entry& entry, Node& node)
         writeRaw(*raw, node);
     if (const Entry* tap = entry.find("tap"))
         wishes.taps.emplace_back(entry.key, *tap);
+    if (const Entry* told = entry.find("tell")) // the game gets the node when the scene begins
+        wishes.beginning.push_back(
+            { .value = "tell " + told->value + " with node " + entry.key, .file = told->file, .line = told->line });
     if (const Entry* children = entry.find("nodes"))
         writeChildren(*children, node);
 }
@@ -252,7 +255,8 @@ void NodeWriter::writeText(const Entry& entry, Node& node)
         model->set_lanfile(table);
         model->set_lankey(text.value);
     } else if (hasVariables(text.value)) {
-        wishes.texts.emplace_back(entry.key, text);
+        wishes.beginning.push_back(
+            { .value = "text " + entry.key + " \"" + text.value + "\"", .file = text.file, .line = text.line });
     } else if (text.quoted) {
         scene.setText(node, PropertyType::Text, "string", text.value);
     } else {
@@ -447,7 +451,8 @@ void NodeWriter::writeTimelines(const Entry& timelines, Node&)
             }
             for (const Entry& track : animated.children) {
                 writeTrack(track, own, *node->second);
-                length = std::max(length, plainNumber(track, track.children.back().key));
+                const std::string& last = track.children.back().key; // "0.25 out"
+                length = std::max(length, style.number(track, last.substr(0, last.find(' '))));
             }
         }
         const Entry* given = timeline.find("length");

@@ -9,7 +9,7 @@ namespace content {
 // What the nodes ask of the scene's scripts.
 struct NodeWishes {
     std::vector<std::pair<std::string, Entry>> taps; // button and what a tap does
-    std::vector<std::pair<std::string, Entry>> texts; // label and its text with variables
+    std::vector<Entry> beginning; // steps: texts with variables, nodes that the game is told
 };
 
 class NodeWriter {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <regex>
+#include <sstream>
 
 namespace content {
 
@@ -109,6 +110,12 @@ static uint32_t hexColor(const Entry& entry, const std::string& word)
     return static_cast<uint32_t>(std::strtoul(word.c_str() + 1, nullptr, 16));
 }
 
+// "Pour_{from}_{to}" is "Pour_{}_{}".
+static std::string withoutVariables(const std::string& name)
+{
+    return std::regex_replace(name, std::regex(R"(\{[^}]*\})"), "{}");
+}
+
 SceneStyle::SceneStyle(const Content& content)
 {
     auto read = [&](const Path& file) {
@@ -157,8 +164,11 @@ SceneStyle::SceneStyle(const Content& content)
     for (const Path& bank : content.files("sounds", ".yaml")) {
         const Entry events = read(bank);
         const Entry* list = events.find("events");
-        for (const Entry& event : (list ? *list : events).children)
-            banks.emplace(event.key, bank.stem().string() + ".bnk");
+        for (const Entry& event : (list ? *list : events).children) {
+            std::istringstream names(withoutVariables(event.key)); // "A, B": the same sound
+            for (std::string name; std::getline(names >> std::ws, name, ',');)
+                banks.emplace(name, bank.stem().string() + ".bnk");
+        }
     }
 }
 
@@ -216,7 +226,7 @@ std::string SceneStyle::textTableOf(const std::string& key) const
 
 std::string SceneStyle::bankOf(const Entry& entry, const std::string& soundEvent) const
 {
-    auto found = banks.find(soundEvent);
+    auto found = banks.find(withoutVariables(soundEvent));
     if (found == banks.end())
         entry.fail("no such sound: " + soundEvent);
     return found->second;
@@ -304,7 +314,10 @@ Entry readScene(const Content& content, const Path& file, std::vector<Path>& sou
         steps.isList = true;
         steps.children.insert(steps.children.end(), function.children.begin(), function.children.end());
     }
-    base.member("file").value = scene.text("file");
+    for (const char* own : { "file", "size" }) {
+        if (const Entry* given = scene.find(own))
+            base.member(own) = *given;
+    }
     return base;
 }
 

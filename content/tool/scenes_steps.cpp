@@ -10,7 +10,7 @@ namespace content {
 
 // --- Words of a step --------------------------------------------------------------------------------------------------
 
-static const std::vector<std::string> keywords { "to", "from", "in", "with", "is", "below", "above" };
+static const std::vector<std::string> keywords { "to", "at", "from", "in", "with", "is", "below", "above" };
 
 struct StepWriter::Words {
     const Entry& entry;
@@ -193,7 +193,12 @@ void StepWriter::writeStep(const Entry& step, const Entry* next, bool waits)
         writeRepeat(words, *block);
     else if (verb == "together" && block)
         writeTogether(*block);
-    else if (block)
+    else if (verb == "tell" && block) {
+        for (const Entry& name : block->children) {
+            Words single(name, name.value);
+            tell(single, false);
+        }
+    } else if (block)
         step.fail(verb + " takes no steps");
     else if (verb == "tell" || verb == "ask")
         tell(words, verb == "ask");
@@ -211,6 +216,8 @@ void StepWriter::writeStep(const Entry& step, const Entry* next, bool waits)
         count(words);
     else if (verb == "move")
         move(words, waits);
+    else if (verb == "place")
+        place(words);
     else if (verb == "turn" || verb == "scale")
         turnOrScale(words, verb == "turn", waits);
     else if (verb == "fade")
@@ -312,8 +319,8 @@ void StepWriter::tell(Words& words, bool waits)
 void StepWriter::sound(Words& words)
 {
     const std::string event = words.take("a sound");
-    emit(call("playWiseSound",
-        { value(blockId()), value(keepText(value(style.bankOf(words.entry, event)))), value(keepText(value(event))) }));
+    const std::string bank = keepText(value(style.bankOf(words.entry, event)));
+    emit(call("playWiseSound", { value(blockId()), value(bank), value(keepText(textOf(words, event))) }));
 }
 
 void StepWriter::runFunction(Words& words, bool waits)
@@ -462,24 +469,36 @@ void StepWriter::move(Words& words, bool waits)
 {
     const std::string node = words.take("a node");
     std::vector<std::string> points; // names of local numbers: from, to
+    auto addPlaceOf = [&](const std::string& other) {
+        for (const char* axis : { "X", "Y" })
+            points.push_back(keepNumber(method(std::string("nodeGetGlobalPos") + axis, { value(other) })));
+    };
     auto takePoint = [&] {
+        if (words.takeIf("node"))
+            return addPlaceOf(words.take("a node"));
         for (int i = 0; i < 2; ++i)
             points.push_back(keepNumber(numberOf(words, words.expression("a place"))));
     };
-    if (words.takeIf("from")) {
+    if (words.takeIf("from"))
         takePoint();
-    } else {
-        points.push_back(keepNumber(method("nodeGetGlobalPosX", { value(node) })));
-        points.push_back(keepNumber(method("nodeGetGlobalPosY", { value(node) })));
-    }
+    else
+        addPlaceOf(node);
     if (!words.takeIf("to"))
         words.entry.fail("move NODE to X Y");
     takePoint();
     const Tween tween = tweenOf(words);
-    if (tween.given)
-        runAnimation(node, animationFile("position", 0, 100, tween), points, waits);
-    else
-        onNode("nodeSetPos", node, { value(points[2]), value(points[3]) });
+    if (!tween.given)
+        words.entry.fail("move ... in SECONDS; at once: place NODE at X Y");
+    runAnimation(node, animationFile("position", 0, 100, tween), points, waits);
+}
+
+void StepWriter::place(Words& words)
+{
+    const std::string node = words.take("a node");
+    if (!words.takeIf("at"))
+        words.entry.fail("place NODE at X Y");
+    const std::string x = keepNumber(numberOf(words, words.expression("a place")));
+    onNode("nodeSetPos", node, { value(x), value(keepNumber(numberOf(words, words.expression("a place")))) });
 }
 
 void StepWriter::turnOrScale(Words& words, bool turn, bool waits)
@@ -696,7 +715,8 @@ StepWriter::Xml StepWriter::sumOf(Words& words, const std::string& left, bool mi
         amount = method("stringLink", { value(sign), value(positive) });
     }
     emit(call("addCustomDataVar", { value(blockId()), value(sum), method("stringToFloat", { amount }) }));
-    return method(asNumber ? "getCustomFloat" : "getCustomString", { value(sum) });
+    const Xml number = method("getCustomFloat", { value(sum) });
+    return asNumber ? number : method("floatFormat", { number, value("0") }); // as a text, a whole number
 }
 
 std::string StepWriter::lookUp(Words& words, const std::string& function, const std::string& arguments)

@@ -1,10 +1,12 @@
 // What a scene does: its steps become the trees that the script runtime runs.
 //
-//   tell NAME [VALUE] [with node NODE]          ask: the same, and waits for the answer
+//   tell NAME [VALUE] [with node NODE]          ask: the same, and waits for the answer; tell: [NAME, ...]
 //   show NODE   hide NODE   [in SECONDS [EASE]]
 //   text NODE VALUE   picture NODE PICTURE [from SHEET]   look NODE enabled|disabled
 //   bar NODE [from] VALUE [to VALUE in SECONDS [EASE]]   count NODE from VALUE to VALUE in SECONDS [EASE]
-//   move NODE [from X Y] to X Y   turn NODE to DEGREES   scale NODE to FACTOR   [in SECONDS [EASE]]
+//   move NODE [from X Y] to X Y|to node NODE in SECONDS [EASE]     from one point of the screen to another
+//   place NODE at X Y                                              within its parent
+//   turn NODE to DEGREES   scale NODE to FACTOR   [in SECONDS [EASE]]
 //   fade NODE [from SHARE] to SHARE in SECONDS [EASE]
 //   play TIMELINE   start TIMELINE   stop   animate NODE ANIMATION [loop]   sound EVENT   burst NODE
 //   run FUNCTION [in SCENE]   set VARIABLE VALUE [in SCENE]   wait SECONDS
@@ -12,8 +14,8 @@
 //   if VALUE is|is not|below|above VALUE: ...   else: ...   repeat N: ...   together: ...
 //
 // A value is a word, a quoted text with {variables}, A + B, A - B, or a table of the style: tilt({P-方向}, {P-水位}).
-// A node of an embedded scene is written SCENE/NODE. A step or node with "coin_[1..8]" stands for eight. Steps that take time
-// are waited for; of those in "together" the last.
+// A node of an embedded scene is written SCENE/NODE. A step or node with "coin_[1..8]" stands for eight. Steps that take time are
+// waited for; of those in "together" the last.
 #pragma once
 
 #include "content/tool/scenes_file.h"
@@ -62,6 +64,7 @@ private:
     void bar(Words& words);
     void count(Words& words);
     void move(Words& words, bool waits);
+    void place(Words& words);
     void turnOrScale(Words& words, bool turn, bool waits);
     void fade(Words& words, bool waits);
     void runTimeline(Words& words, bool waits);
