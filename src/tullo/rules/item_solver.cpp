@@ -136,9 +136,8 @@ private:
 // A board's hash is the sum of the hashes of its stacks, so that a move changes only two of them.
 uint64_t hashOf(size_t place, Stack stack)
 {
-    uint64_t hash = (stack + 1 + place) * 0x9E3779B97F4A7C15;
-    hash = (hash ^ (hash >> 32)) * (0xD6E8FEB86659FD93 + 2 * place);
-    return hash ^ (hash >> 32);
+    const auto product = static_cast<unsigned __int128>(stack ^ (place + 1) * 0x9E3779B97F4A7C15) * 0xD6E8FEB86659FD93;
+    return static_cast<uint64_t>(product) ^ static_cast<uint64_t>(product >> 64);
 }
 
 // The boards seen. Their 64-bit hashes tell them apart well enough for some thousand boards.
@@ -181,7 +180,7 @@ private:
 
 class Search {
 public:
-    Search(const Board& board, int fullCount, int budget)
+    Search(const Board& board, int fullCount, int budget, std::vector<uint64_t>& memory)
         : givers(board.givers)
         , stackCount(static_cast<int>(board.stacks.size()) - 1)
         , spareCapacity(board.spareCapacity)
@@ -190,7 +189,9 @@ public:
         , fullOfOnes(~Stack { 0 } / 0xFF >> 8 * (MAX_UNITS - fullCount))
         , current(board.stacks)
         , hashes(current.size())
+        , open(memory)
     {
+        open.clear();
         for (size_t place = 0; place < current.size(); ++place)
             currentHash += hashOf(place, current[place]);
     }
@@ -253,11 +254,14 @@ private:
             const int from = std::countr_zero(left);
             const Stack source = current[from];
             const int size = sizeOf(source);
-            const int run = topRun(source, size);
             const Unit color = shown(unitAt(source, size - 1));
-            const Change withoutRun = change(from, reveal(source & lowest(size - run)));
-
             const uint64_t targets = (receivers[color] | empty) & ~(uint64_t { 1 } << from);
+            const int held = sizeOf(spares);
+            if (!targets && held == spareCapacity)
+                continue;
+
+            const int run = topRun(source, size);
+            const Change withoutRun = change(from, reveal(source & lowest(size - run)));
             for (uint64_t rest = targets; rest; rest &= rest - 1) {
                 const int to = std::countr_zero(rest);
                 const Stack target = current[to];
@@ -269,7 +273,7 @@ private:
                     || visit(run <= room ? withoutRun : change(from, reveal(source & lowest(kept))), change(to, poured)))
                     return true;
             }
-            if (const int held = sizeOf(spares); held < spareCapacity
+            if (held < spareCapacity
                 && visit(change(from, source & lowest(size - 1)), change(stackCount, spares | Stack { color } << 8 * held)))
                 return true;
         }
@@ -319,7 +323,7 @@ private:
     uint64_t currentHash = 0;
     uint64_t receivers[256] = {}; // by the colour they show on top: stacks with room
     VisitedBoards visited;
-    std::vector<uint64_t> open; // the stacks of each board still to look at, and its hash
+    std::vector<uint64_t>& open; // the stacks of each board still to look at, and its hash
 };
 
 }
@@ -331,7 +335,8 @@ int ItemSolver::evaluateState(const BoardItems& boardItems, const Items& spareTo
         return WON;
     if (board.isTooLarge)
         return OPEN;
-    return Search(board, fullCount, budget).canGoOn() ? OPEN : DEAD_END;
+    thread_local std::vector<uint64_t> memory; // kept: fresh memory would cost more than the search
+    return Search(board, fullCount, budget, memory).canGoOn() ? OPEN : DEAD_END;
 }
 
 }
