@@ -25,7 +25,7 @@ void drawContactSheet(const Content& content, const Path& file)
     std::vector<Picture> pictures;
     std::vector<Area> areas;
     for (const Drawing& drawing : drawingsOf(content.files("pictures", ".svg"))) {
-        pictures.push_back(drawing.draw(styleSheet(colors)));
+        pictures.push_back(drawing.draw(styleSheet(content)));
         areas.push_back({ 0, 0, pictures.back().width + 24, pictures.back().height + 24 });
     }
     Packing packing = pack(areas);

@@ -70,7 +70,9 @@ static void writeOutRanges(Entry& entry)
     for (const Entry& child : entry.children) {
         static const std::regex range(R"(\[(\d+)\.\.(\d+)\])");
         std::smatch found;
-        if (!std::regex_search(child.key, found, range) && !std::regex_search(child.value, found, range)) {
+        const bool isBlock = entry.isList && !child.isList && !child.children.empty(); // "if ...:" with its steps
+        const Entry& named = isBlock ? child.children.front() : child;
+        if (!std::regex_search(named.key, found, range) && !std::regex_search(named.value, found, range)) {
             children.push_back(child);
             continue;
         }
@@ -206,8 +208,9 @@ const SceneStyle::TextStyle& SceneStyle::textStyle(const Entry& entry, const std
 
 std::string SceneStyle::sheetOf(const Entry& entry, const std::string& picture) const
 {
-    auto found = sheets.find(picture);
-    if (found == sheets.end())
+    const size_t variable = picture.find('{'); // the pictures of a family lie on one sheet
+    auto found = variable == std::string::npos ? sheets.find(picture) : sheets.lower_bound(picture.substr(0, variable));
+    if (found == sheets.end() || !found->first.starts_with(picture.substr(0, variable)))
         entry.fail("no such picture: " + picture);
     return found->second;
 }

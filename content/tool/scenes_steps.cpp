@@ -409,15 +409,15 @@ void StepWriter::changePicture(Words& words)
         onNode("setSpritePlist", node, { value(sheet), value(keepText(textOf(words, picture))) });
         return;
     }
-    if (picture.find('{') != std::string::npos) { // a picture by itself, whose name the game gives
+    if (picture.starts_with('{')) { // a picture by itself, whose name the game gives
         onNode("setSpriteImage", node, { value(keepText(textOf(words, picture))) });
         return;
     }
-    const std::string sheet = style.sheetOf(words.entry, picture);
+    const std::string sheet = style.sheetOf(words.entry, picture), file = keepText(textOf(words, picture + ".png"));
     if (sheet.empty())
-        onNode("setSpriteImage", node, { value(keepText(value(picture + ".png"))) });
+        onNode("setSpriteImage", node, { value(file) });
     else
-        onNode("setSpritePlist", node, { value(keepText(value(sheet))), value(keepText(value(picture + ".png"))) });
+        onNode("setSpritePlist", node, { value(keepText(value(sheet))), value(file) });
 }
 
 void StepWriter::look(Words& words)

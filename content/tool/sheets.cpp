@@ -72,8 +72,8 @@ static void buildSheet(const std::string& name, const std::vector<Drawing>& draw
 
 std::vector<Job> sheets(const Content& content)
 {
-    StyleFile colors(content, "colors.yaml");
-    std::string style = styleSheet(colors);
+    const Path colors = content.folder / "style/colors.yaml", liquids = content.folder / "style/liquids.yaml";
+    std::string style = styleSheet(content);
     std::vector<Job> jobs;
     std::map<std::string, Path> names;
     auto checkNames = [&](const std::vector<Drawing>& drawings) {
@@ -89,7 +89,7 @@ std::vector<Job> sheets(const Content& content)
         checkNames(drawings);
         std::string name = folder.filename().string();
         Job job { "sheet " + name, files, [=](Package& package) { buildSheet(name, drawings, style, package); } };
-        job.sources.push_back(colors.path());
+        job.sources.insert(job.sources.end(), { colors, liquids });
         if (!files.empty())
             jobs.push_back(job);
     }
@@ -100,7 +100,7 @@ std::vector<Job> sheets(const Content& content)
     checkNames(drawings);
     for (const Drawing& drawing : drawings) {
         std::string name = drawing.name + ".png";
-        jobs.push_back({ "picture " + name, { drawing.file, colors.path() },
+        jobs.push_back({ "picture " + name, { drawing.file, colors, liquids },
             [=](Package& package) { drawing.draw(style).save(package.place(name)); } });
     }
     return jobs;

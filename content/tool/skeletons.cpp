@@ -353,8 +353,8 @@ void buildSkeleton(const Path& file, const std::vector<Drawing>& drawings, const
 
 std::vector<Job> skeletons(const Content& content)
 {
-    StyleFile colors(content, "colors.yaml");
-    const std::string style = styleSheet(colors);
+    const Path colors = content.folder / "style/colors.yaml", liquids = content.folder / "style/liquids.yaml";
+    const std::string style = styleSheet(content);
     std::vector<Job> jobs;
     for (const Path& file : content.files("skeletons", ".yaml")) {
         const YamlNode pictures = readYaml(file).root.find("pictures");
@@ -362,7 +362,7 @@ std::vector<Job> skeletons(const Content& content)
             = content.files(Path("pictures") / (pictures ? pictures.value() : std::string("?")), ".svg");
         if (drawings.empty())
             throw ContentError(file, 0, "names no folder of pictures");
-        Job job { "skeleton " + file.stem().string(), { file, colors.path() },
+        Job job { "skeleton " + file.stem().string(), { file, colors, liquids },
             [=](Package& package) { buildSkeleton(file, drawingsOf(drawings), style, package); } };
         job.sources.insert(job.sources.end(), drawings.begin(), drawings.end());
         jobs.push_back(job);

@@ -49,16 +49,19 @@ void StyleFile::checkColor(const YamlNode& node) const
 
 void StyleFile::fail(const YamlNode& node, const std::string& message) const { throw ContentError(file, node.line(), message); }
 
-std::string styleSheet(const StyleFile& colors)
+std::string styleSheet(const Content& content)
 {
     std::string sheet;
-    YamlNode all = colors.root();
-    for (size_t i = 0; i < all.size(); i++) {
-        const std::string &name = all[i].key(), &color = all[i].value();
-        colors.checkColor(all[i]);
-        sheet += "." + name + "{fill:" + color + "} .line-" + name + "{stroke:" + color + "} .stop-" + name
-            + "{stop-color:" + color + "}\n";
-    }
+    auto add = [&](const StyleFile& file, const std::string& name, const YamlNode& color) {
+        file.checkColor(color);
+        sheet += "." + name + "{fill:" + color.value() + "} .line-" + name + "{stroke:" + color.value() + "} .stop-" + name
+            + "{stop-color:" + color.value() + "}\n";
+    };
+    const StyleFile colors(content, "colors.yaml"), liquids(content, "liquids.yaml");
+    for (size_t i = 0; i < colors.root().size(); i++)
+        add(colors, colors.root()[i].key(), colors.root()[i]);
+    for (size_t i = 0; i < liquids.root().size(); i++)
+        add(liquids, liquids.root()[i].find("name").value(), liquids.root()[i].find("color"));
     return sheet;
 }
 

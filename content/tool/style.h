@@ -25,7 +25,8 @@ private:
 
 kivcore::YamlTree readYaml(const Path& file); // throws ContentError
 
-// Classes for pictures: "panel" fills with the colour of that name, "line-panel" draws lines and "stop-panel" shades in it.
-std::string styleSheet(const StyleFile& colors);
+// Classes for pictures: "panel" fills with the colour of that name, "line-panel" draws lines and "stop-panel" shades in it. The
+// liquids have theirs by their names.
+std::string styleSheet(const Content& content);
 
 }
