@@ -12,6 +12,7 @@ public:
     // Groups are the player's test groups: 1 plays the plain mode, 90 the one with bags.
     BoardPlayer(int group, std::optional<int> level);
     vestra::Scene* getScene() const { return scene; }
+    tullo::GameController& getGame() { return game; }
 
 private:
     void start(int newLevel, bool restart);

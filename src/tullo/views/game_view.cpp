@@ -48,6 +48,13 @@ GameView::~GameView()
             layer->removeFromParent();
 }
 
+void GameView::onExit()
+{
+    if (animationNode)
+        animationNode->removeChildByName("guideView");
+    IGameView::onExit();
+}
+
 // --- The scene ------------------------------------------------------------------------------------------------------
 
 void GameView::openScene()

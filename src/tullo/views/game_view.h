@@ -6,7 +6,11 @@
 
 namespace tullo {
 
+class BoardItemsView;
+class BoardItemView;
 class GameController;
+class PackageBagJMView;
+class SpareAreaView;
 
 class GameView final : public IGameView {
 public:
@@ -37,6 +41,8 @@ public:
     vestra::Node* getSwapLabel() override;
     vestra::Node* getPackageBagNode(int index) override;
 
+    void onExit() override; // the guide goes, too
+
 private:
     void openScene();
     void bindMainNode(vestra::Node* node);
@@ -46,10 +52,10 @@ private:
     kivutils::ScriptScene scene;
     vestra::Weak<vestra::Node> mainNode, spareNode, bottlesNode, animationNode;
     std::vector<vestra::Weak<vestra::Node>> bagNodes;
-    vestra::RefPtr<class BoardItemsView> bottles;
-    vestra::RefPtr<class SpareAreaView> spareArea;
-    std::vector<vestra::Weak<class BoardItemView>> bottleViews;
-    std::vector<vestra::Weak<class PackageBagJMView>> bagViews;
+    vestra::RefPtr<BoardItemsView> bottles;
+    vestra::RefPtr<SpareAreaView> spareArea;
+    std::vector<vestra::Weak<BoardItemView>> bottleViews;
+    std::vector<vestra::Weak<PackageBagJMView>> bagViews;
     vestra::RefPtr<vestra::Node> swapEffectLayer, swapLabel; // on the running scene, over everything
     std::function<void(ButtonClickEvent)> clicked;
     int groupCount = 0;

@@ -288,6 +288,8 @@ ScriptScene BoardItemView::openEffect(vestra::Node* host, const std::string& nam
     };
     ScriptScene effect = ScriptScene::open(host, file, { { end, whileAlive(this, onEnd) } });
     effect.detach();
+    if (!effect)
+        onEnd(); // nobody will tell
     return effect;
 }
 

@@ -57,7 +57,7 @@ public:
 
     void clearToIdle();
     void stopAllActionsAndBackToIdle(bool settle) override;
-    void playPopAnimation(int count, Done done) override; // the units are gone at once
+    void playPopAnimation(int count, Done done) override; // rests, without the units that pop() took
     void moveTo(vestra::Vec2 position, float scale, float seconds, Done done); // on the board
 
     bool isPouringIn() const override { return finishing; }

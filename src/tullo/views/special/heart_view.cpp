@@ -44,7 +44,8 @@ void HeartView::initUI()
     addChild(skeleton);
     setScale(getModel()->getScale());
     painter.setSpine(skeleton);
-    setColors(getModel()->getTopItemColor());
+    if (!getModel()->isEmpty())
+        setColors(getModel()->getTopItemColor());
 
     std::vector<BoneWay> places;
     for (int bone : config.getBoneIds())
