@@ -7,14 +7,14 @@
 // Engine thread only; end callbacks arrive there too.
 #pragma once
 
-#include "src/audio/bank_cache.h"
 #include "src/audio/bank_info.h"
 #include "src/audio/button_wwise.h"
-#include "src/audio/emitter_cache.h"
-#include "src/audio/event_cache.h"
+#include "src/audio/cache/bank_cache.h"
+#include "src/audio/cache/emitter_cache.h"
+#include "src/audio/cache/event_cache.h"
+#include "src/audio/cache/volume_cache.h"
 #include "src/audio/json_data.h"
 #include "src/kiv_core/lib_csv.h"
-#include "src/audio/volume_cache.h"
 
 #include <memory>
 #include <optional>

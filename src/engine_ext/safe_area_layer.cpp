@@ -9,7 +9,8 @@ using namespace vestra;
 
 bool KivSafeAreaLayer::init()
 {
-    cover(Director::getInstance()->getGLView()->getSafeAreaRect());
+    const GLView* view = Director::getInstance()->getGLView();
+    cover(view ? view->getSafeAreaRect() : Rect({}, Director::getInstance()->getWindowSize()));
     return true;
 }
 

@@ -230,6 +230,8 @@ void KivBakeNode::update(float dt)
 
 void KivBakeNode::updateRealCurrentBakeFrame(float time)
 {
+    if (time < clock)
+        orderCursor = 0; // it only goes forward
     clock = time;
     fraction = clock - std::floor(clock);
     frameNumber = static_cast<int>(std::min(std::floor(clock) + 1, static_cast<float>(total)));

@@ -125,9 +125,10 @@ template <typename PointAt> Vec2 KivBakeNode::pointNow(PointAt pointAt) const
 {
     if (!model)
         return {};
-    if (frameNumber <= 1)
-        return pointAt(0);
-    return Vec2(pointAt(frameNumber - 2)).lerp(pointAt(frameNumber - 1), fraction);
+    const auto [frame, share] = shownFrame();
+    if (share == 0 || frame <= 1)
+        return pointAt(std::max(frame - 1, 0));
+    return Vec2(pointAt(frame - 2)).lerp(pointAt(frame - 1), share);
 }
 
 Vec2 KivBakeNode::getFatherBoneOffset(const std::string& name) const

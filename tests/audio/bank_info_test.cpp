@@ -1,6 +1,7 @@
 #include "src/audio/bank_info.h"
 
 #include <gmock/gmock.h>
+#include <random>
 
 using namespace testing;
 
@@ -60,6 +61,19 @@ TEST(BankInfo, readsWhatItCanOfATableCutAnywhere)
     for (size_t length = 0; length < table.size(); ++length) {
         RWLogs logs;
         EXPECT_LE(RWBankInfo::parse("Board", table.substr(0, length), logs)->events.size(), 3u);
+    }
+}
+
+TEST(BankInfo, readsWhatItCanOfADamagedTable)
+{
+    std::mt19937 random(5);
+    const std::string bytes = table + std::string("\0\xff%s", 4);
+    for (int round = 0; round < 500; ++round) {
+        std::string damaged = table;
+        for (unsigned change = random() % 8 + 1; change > 0; --change)
+            damaged[random() % damaged.size()] = bytes[random() % bytes.size()];
+        RWLogs logs;
+        EXPECT_EQ(RWBankInfo::parse("Board", damaged, logs)->bankName, "Board");
     }
 }
 

@@ -83,6 +83,16 @@ TEST_F(RUTableViewTest, EndlessListJumpsByOneCopy)
     EXPECT_EQ(table->getContentOffset(), Vec2(-1000, 0));
 }
 
+TEST_F(RUTableViewTest, EndlessListGlidesOnOverItsEnds)
+{
+    RUTableView* table = makeTable(16, RUTableView::Horizontal);
+    table->setRecycle(true);
+    table->setContentOffset({ -100, 0 });
+    table->startInertiaScroll({ 1000, 0 }); // 700 points
+    advance(5);
+    EXPECT_NEAR(table->getContentOffset().x, -100 + 700 - 800, 1);
+}
+
 TEST_F(RUTableViewTest, PagesWithoutInertiaAndTellsOfTouches)
 {
     RUTableView* table = makeTable(50);

@@ -256,4 +256,16 @@ TEST_F(BakeNode, OtherNodesAreAttachedAndFollow)
     draw();
     EXPECT_EQ(pixel(54, 305), black);
     EXPECT_NE(pixel(56, 305), black);
+    step(30.3f); // to the end, and there it stays
+    EXPECT_EQ(node->getFatherBoneOffset("hand"), Vec2(200, 0));
+}
+
+TEST_F(BakeNode, JumpsBackToTheOrderOfThatFrame)
+{
+    node->playAnimation("walk", false);
+    step(15);
+    place();
+    node->updateRealCurrentBakeFrame(2);
+    EXPECT_EQ(place(), 10);
+    EXPECT_EQ(pixel(20, 30), Color3B(200, 0, 0));
 }

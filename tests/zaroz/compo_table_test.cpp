@@ -137,4 +137,20 @@ TEST_F(CompoTableTest, GrowingCellPushesTheOthersAside)
     EXPECT_EQ(scene->getChildrenCount(), 1u) << "the holders are gone";
 }
 
+TEST_F(CompoTableTest, TwoCellsMayChangeTheirSizeAtOnce)
+{
+    CompoTableView* table = makeTable();
+    table->setContentOffset({ 0, -300 });
+    table->runCellAni(4, { 0, 0 }, { 0, 0 }, vestra::ResizeTo::create(1, { 100, 200 }));
+    table->runCellAni(5, { 0, 0 }, { 0, 0 }, vestra::ResizeTo::create(0.2f, { 100, 200 })); // ends before the first
+    advance(0.5f);
+    EXPECT_TRUE(table->isRunCellAni(4));
+    EXPECT_FALSE(table->isRunCellAni(5));
+    EXPECT_EQ(table->getContentOffset().y, -300);
+    advance(0.6f);
+    EXPECT_FALSE(table->isRunCellAni());
+    EXPECT_EQ(table->tableSize().height, 1200);
+    table->reloadData(true, true);
+}
+
 }

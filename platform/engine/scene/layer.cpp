@@ -2,6 +2,7 @@
 
 #include "platform/engine/draw/program.h"
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/input/touch_methods.h"
 #include "platform/engine/scene/director.h"
 
 #include <algorithm>
@@ -32,12 +33,8 @@ void Layer::setTouchEnabled(bool on)
         touchListener = nullptr;
         return;
     }
-    touchListener = TouchListener::create();
+    touchListener = listenWithMethodsOf(this);
     touchListener->setSwallowTouches(swallowsTouches);
-    touchListener->onTouchBegan = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
-    touchListener->onTouchMoved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
-    touchListener->onTouchEnded = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
-    touchListener->onTouchCancelled = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
     dispatcher->addListener(touchListener, this);
 }
 

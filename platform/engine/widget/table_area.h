@@ -76,10 +76,7 @@ public:
     void reloadData() { reloadData(true); }
     void setVerticalFillOrder(int order)
     {
-        if (order == verticalFillOrder)
-            return;
-        verticalFillOrder = static_cast<VerticalFillOrder>(order);
-        if (!usedCells.empty())
+        if (changeFillOrder(order))
             reloadData();
     }
     VerticalFillOrder getVerticalFillOrder() const { return verticalFillOrder; }
@@ -217,6 +214,8 @@ public:
     virtual void _moveCellOutOfSight(TableViewCell* cell)
     {
         const RefPtr<TableViewCell> alive = cell;
+        if (cell == pressedCell)
+            forgetPressedCell(); // it may soon stand for another row
         if (cellDelegate)
             cellDelegate->tableCellWillRecycle(self(), cell);
         reuseQueue.push_back(cell);
@@ -286,6 +285,11 @@ public:
     }
 
 protected:
+    bool changeFillOrder(int order) // true when cells are shown that now lie wrong
+    {
+        return std::exchange(verticalFillOrder, static_cast<VerticalFillOrder>(order)) != order && !usedCells.empty();
+    }
+
     void reloadData(bool cleanup)
     {
         dropCells(cleanup);
@@ -299,6 +303,7 @@ protected:
     void dropCells(bool cleanup)
     {
         laidOutDirection = noDirection;
+        forgetPressedCell();
         for (const auto& cell : RefVector<TableViewCell>(usedCells)) {
             if (cellDelegate)
                 cellDelegate->tableCellWillRecycle(self(), cell);

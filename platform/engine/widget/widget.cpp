@@ -1,6 +1,7 @@
 #include "platform/engine/widget/widget.h"
 
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/input/touch_methods.h"
 #include "platform/engine/scene/director.h"
 
 #include <algorithm>
@@ -37,12 +38,8 @@ void Widget::setTouchEnabled(bool on)
         touchListener = nullptr;
         return;
     }
-    touchListener = TouchListener::create();
+    touchListener = listenWithMethodsOf(this);
     touchListener->setSwallowTouches(swallowTouches);
-    touchListener->onTouchBegan = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
-    touchListener->onTouchMoved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
-    touchListener->onTouchEnded = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
-    touchListener->onTouchCancelled = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
     dispatcher->addListener(touchListener, this);
 }
 

@@ -25,6 +25,10 @@ public:
     bool isSwallowTouches() const { return swallowTouches; }
     void setTouchListener(std::function<void(Ref*, TouchPhase)> listener) { touched = std::move(listener); }
     void setClickListener(std::function<void(Ref*)> listener) { clicked = std::move(listener); } // released inside
+    virtual bool onTouchBegan(Touch* touch, Event* event);
+    virtual void onTouchMoved(Touch* touch, Event* event);
+    virtual void onTouchEnded(Touch* touch, Event* event);
+    virtual void onTouchCancelled(Touch* touch, Event* event);
 
     virtual void setEnabled(bool on); // also looks so
     bool isEnabled() const { return enabled; }
@@ -55,11 +59,6 @@ protected:
     virtual void onPressStateChangedToNormal() { }
     virtual void onPressStateChangedToPressed() { }
     virtual void onPressStateChangedToDisabled() { }
-
-    virtual bool onTouchBegan(Touch* touch, Event* event);
-    virtual void onTouchMoved(Touch* touch, Event* event);
-    virtual void onTouchEnded(Touch* touch, Event* event);
-    virtual void onTouchCancelled(Touch* touch, Event* event);
 
     bool isInside(const Touch* touch) const;
     void updateSize(); // the picture has changed

@@ -62,6 +62,7 @@ protected:
     RefVector<Touch> trackedTouches; // three at most
     bool skipReleaseOnce = false; // the next end of a touch lets the content stay where it is
     bool autoScrollActive = false;
+    Vec2 autoScrollStart; // content offset
 
 private:
     void endTouch(Touch* touch);
@@ -74,7 +75,7 @@ private:
     int64_t lastSampleTimeMs = 0;
     std::deque<Vec2> moveSamples;
     std::deque<float> moveSampleTimes; // seconds
-    Vec2 autoScrollDelta, autoScrollStart;
+    Vec2 autoScrollDelta;
     float autoScrollDuration = 0, autoScrollElapsed = 0;
 };
 

@@ -11,6 +11,8 @@ bool LabelPlus::init()
     if (!Node::init())
         return false;
     addLabel(true);
+    if (const auto language = labelTexts().createLanguageComponent([this] { _updateOptFont(); }))
+        addComponent(language);
     return true;
 }
 

@@ -182,6 +182,16 @@ protected:
     {
     }
 
+    // Makes a list of the same rows, as long as all of them, look like this one and never move.
+    template <typename List> void standStill(List& copy) const
+    {
+        copy.setDelegate(this->cellDelegate);
+        copy.setDirection(this->direction);
+        copy.setVerticalFillOrder(this->verticalFillOrder, true);
+        copy.bounceAllowed = false;
+        copy.absorbBounce = true;
+    }
+
     void showRow(int64_t index)
     {
         if (!this->cellAtIndex(index))

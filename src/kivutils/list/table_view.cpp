@@ -21,11 +21,7 @@ RUTableView::RUTableView() : SnapTable({ 50, 100 }, { 100, 100 }, true) { }
 RUTableView* RUTableView::clone()
 {
     auto* copy = create(cellSource, tableSize());
-    copy->setDelegate(cellDelegate);
-    copy->setDirection(direction);
-    copy->setVerticalFillOrder(verticalFillOrder, true);
-    copy->bounceAllowed = false;
-    copy->absorbBounce = true;
+    standStill(*copy);
     copy->absorbCellIndex = 1;
     copy->setContentOffset(direction == Horizontal ? minContainerOffset()
             : verticalFillOrder == BottomUp        ? maxContainerOffset()
@@ -35,10 +31,7 @@ RUTableView* RUTableView::clone()
 
 void RUTableView::setVerticalFillOrder(int order, bool cleanup)
 {
-    if (order == verticalFillOrder)
-        return;
-    verticalFillOrder = static_cast<VerticalFillOrder>(order);
-    if (!usedCells.empty())
+    if (changeFillOrder(order))
         reloadData(cleanup);
 }
 
@@ -61,7 +54,9 @@ void RUTableView::safeSetContentOffset(const Vec2& offset)
 {
     if (bounceAllowed)
         return;
-    container->setPosition(clampedOffset(offset));
+    const Vec2 target = clampedOffset(offset);
+    autoScrollStart += target - getContentOffset(); // a fling goes on from there
+    container->setPosition(target);
     safeScrollViewDidScroll();
 }
 

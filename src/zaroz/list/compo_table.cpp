@@ -1,6 +1,7 @@
 #include "src/zaroz/list/compo_table.h"
 
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/input/touch_methods.h"
 #include "platform/engine/scene/director.h"
 #include "src/zaroz/node/touch_component.h"
 
@@ -100,12 +101,8 @@ void CompoTable::buildTouchNodes()
     touchArea->setPositionY(model->bottomInset);
     getOwner()->addChild(touchArea, model->params.zOrder + 1, TouchAreaName);
 
-    touchListener = vestra::TouchListener::create();
+    touchListener = vestra::listenWithMethodsOf(this);
     touchListener->setSwallowTouches(true);
-    touchListener->onTouchBegan = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
-    touchListener->onTouchMoved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
-    touchListener->onTouchEnded = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
-    touchListener->onTouchCancelled = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
     dispatcher().addListener(touchListener, touchArea);
 }
 

@@ -61,6 +61,10 @@ public:
 
     void onExit() override;
     void onRemove() override;
+    bool onTouchBegan(vestra::Touch* touch, vestra::Event* event);
+    void onTouchMoved(vestra::Touch* touch, vestra::Event* event);
+    void onTouchEnded(vestra::Touch* touch, vestra::Event* event);
+    void onTouchCancelled(vestra::Touch* touch, vestra::Event* event);
 
 private:
     void moveEdges(const CompoTableParams& markers);
@@ -68,10 +72,6 @@ private:
     void buildTable();
     void buildTouchNodes();
 
-    bool onTouchBegan(vestra::Touch* touch, vestra::Event* event);
-    void onTouchMoved(vestra::Touch* touch, vestra::Event* event);
-    void onTouchEnded(vestra::Touch* touch, vestra::Event* event);
-    void onTouchCancelled(vestra::Touch* touch, vestra::Event* event);
     void forgetFinger(const Vec2& point);
 
     std::shared_ptr<CompoTableModel> model = std::make_shared<CompoTableModel>();

@@ -23,11 +23,7 @@ CompoTableView::CompoTableView() : SnapTable({ 50, 50 }, { 50, 50 }, false) { }
 CompoTableView* CompoTableView::clone()
 {
     auto* copy = create(cellSource, tableSize());
-    copy->setDelegate(cellDelegate);
-    copy->setDirection(direction);
-    copy->setVerticalFillOrder(verticalFillOrder, true);
-    copy->bounceAllowed = false;
-    copy->absorbBounce = true;
+    standStill(*copy);
     copy->setContentOffset(verticalFillOrder == BottomUp ? maxContainerOffset() : Vec2());
     copy->setSwallowsTouches(false);
     return copy;
@@ -78,10 +74,7 @@ void CompoTableView::_updateContentSize(const OffsetFunction& offset, bool apply
 
 void CompoTableView::setVerticalFillOrder(int order, bool cleanup)
 {
-    if (order == verticalFillOrder)
-        return;
-    verticalFillOrder = static_cast<VerticalFillOrder>(order);
-    if (!usedCells.empty())
+    if (changeFillOrder(order))
         reloadData(cleanup, false);
 }
 
@@ -193,6 +186,8 @@ void CompoTableView::certainUIOffset(int index)
 
 void CompoTableView::runCellAni(int64_t index, const Vec2& shiftAnchor, const Vec2& offsetFactor, vestra::ActionInterval* action)
 {
+    if (!action)
+        return;
     if (const auto former = runningCellAnis.extract(index); !former.empty())
         former.mapped().holder->removeFromParent();
     if (!cellAtIndex(index))
@@ -210,36 +205,40 @@ void CompoTableView::runCellAni(int64_t index, const Vec2& shiftAnchor, const Ve
             self->finishCellAni(index);
     };
     auto* whole = vestra::Sequence::create(action, vestra::DelayTime::create(0.02f), vestra::CallFunc::create(finish));
-    if (!whole)
-        return;
     holder->runAction(whole);
     whole->step(0);
-    followCellAni(index);
+    leadingCellAni = index;
+    followCellAni();
     unschedule(cellAniKey);
-    schedule([this, index](float) { followCellAni(index); }, 0, cellAniKey);
+    schedule([this](float) { followCellAni(); }, 0, cellAniKey);
 }
 
-void CompoTableView::followCellAni(int64_t index)
+void CompoTableView::followCellAni()
 {
-    auto& running = runningCellAnis[index];
+    auto& leading = runningCellAnis.at(leadingCellAni);
     if (dragActive)
-        running.startOffset = getContentOffset();
-    const auto offset = [this, index, start = running.startOffset] {
-        return model ? start - model->getExtendForRunAniCell(this, index) : start;
-    };
+        leading.startOffset = getContentOffset();
+    const auto offset = [this, start = leading.startOffset] { return start - extensionOf(leadingCellAni); };
     reloadData(false, offset, !dragActive);
 }
 
 void CompoTableView::finishCellAni(int64_t index)
 {
-    if (runningCellAnis.size() == 1 && isRunCellAni(index)) {
-        followCellAni(index);
-        unschedule(cellAniKey);
-    }
+    if (index == leadingCellAni)
+        followCellAni();
     if (const auto finished = runningCellAnis.extract(index); !finished.empty())
         finished.mapped().holder->removeFromParent();
     if (model)
         model->setRunAniCellIndex({ .index = index });
+    if (runningCellAnis.empty()) {
+        unschedule(cellAniKey);
+    } else if (index == leadingCellAni) { // another one leads on from here
+        auto& [next, running] = *runningCellAnis.begin();
+        leadingCellAni = next;
+        running.startOffset = getContentOffset() + extensionOf(next);
+    }
 }
+
+vestra::Vec2 CompoTableView::extensionOf(int64_t index) { return model ? model->getExtendForRunAniCell(this, index) : Vec2(); }
 
 }

@@ -62,14 +62,16 @@ public:
     void _moveCellOutOfSight(vestra::TableViewCell* cell) override;
 
 private:
-    void followCellAni(int64_t index);
+    void followCellAni();
     void finishCellAni(int64_t index);
+    Vec2 extensionOf(int64_t index); // how far an animated cell has moved the content
 
     CompoTableModel* model = nullptr; // the data source, when it is one
     bool loadedOnce = false;
     Vec2 retainedOffset;
     int retainedCellIndex = -1;
     std::unordered_map<int64_t, CompoTableModelRunAniParams> runningCellAnis;
+    int64_t leadingCellAni = vestra::TableViewCell::invalidIndex; // the content moves with this one
 };
 
 }

@@ -1,6 +1,7 @@
 #include "src/zaroz/node/touch_component.h"
 
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/input/touch_methods.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/node.h"
 
@@ -42,11 +43,7 @@ TouchComponent* TouchComponent::createShield()
 TouchComponent::TouchComponent()
 {
     setName(kTouchComponentName);
-    listener = vestra::TouchListener::create();
-    listener->onTouchBegan = [this](Touch* touch, Event* event) { return onTouchBegan(touch, event); };
-    listener->onTouchMoved = [this](Touch* touch, Event* event) { onTouchMoved(touch, event); };
-    listener->onTouchEnded = [this](Touch* touch, Event* event) { onTouchEnded(touch, event); };
-    listener->onTouchCancelled = [this](Touch* touch, Event* event) { onTouchCancelled(touch, event); };
+    listener = vestra::listenWithMethodsOf(this);
 }
 
 TouchComponent::~TouchComponent() { dispatcher().removeEventListener(listener); }

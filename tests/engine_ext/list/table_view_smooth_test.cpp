@@ -142,6 +142,15 @@ TEST_F(TableViewSmoothTest, SecondFingerForgetsThePressedRow)
     EXPECT_THAT(rows.notes, ElementsAre("on0", "off0"));
 }
 
+TEST_F(TableViewSmoothTest, APressedRowThatGoesIsNotTapped)
+{
+    Table* table = makeTable(std::vector<float>(20, 30));
+    touch(Phase::Began, { 50, 50 });
+    table->reloadData(); // its cell now shows another row
+    touch(Phase::Ended, { 50, 50 });
+    EXPECT_THAT(rows.notes, ElementsAre("on0", "off0"));
+}
+
 TEST_F(TableViewSmoothTest, CellsOutOfSightKeepTheirActionsWhenAsked)
 {
     Table* table = makeTable(std::vector<float>(20, 30));

@@ -90,11 +90,12 @@ TEST_F(LabelLanguageTest, LanguagesWithoutBitmapFontUseTheOptimisedOne)
 
     LocalizationMgrV2::getInstance()->setOptLans({ "ar" });
     speak("ar");
-    label->setLocalizationModelV2(common);
     EXPECT_EQ(label->getLabels()[0]->getBitmapFont(), "");
     EXPECT_EQ(label->getLabels()[0]->getString(), "العب");
     EXPECT_FALSE(label->getLabels()[1]->isVisible());
     EXPECT_EQ(label->getContentSize(), label->getLabels()[0]->getContentSize());
+    speak("en");
+    EXPECT_TRUE(label->getLabels()[1]->isVisible());
 }
 
 TEST_F(LabelLanguageTest, LayersKeepTheirOrderAndTheBoxBeginsAtTheOrigin)

@@ -1,4 +1,4 @@
-#include "src/audio/bank_cache.h"
+#include "src/audio/cache/bank_cache.h"
 
 #include "platform/engine/object/log.h"
 #include "platform/sound/sound.h"

@@ -1,4 +1,4 @@
-#include "src/audio/volume_cache.h"
+#include "src/audio/cache/volume_cache.h"
 
 #include "src/audio/button_wwise.h"
 

@@ -1,4 +1,4 @@
-#include "src/audio/event_cache.h"
+#include "src/audio/cache/event_cache.h"
 
 void EventCache::addPlayInfoOfEvent(uint32_t eventID, uint32_t playingID, RWPlayInfo info)
 {

@@ -1,4 +1,4 @@
-#include "src/audio/emitter_cache.h"
+#include "src/audio/cache/emitter_cache.h"
 
 #include "platform/engine/scene/director.h"
 #include "src/audio/button_wwise.h"
