@@ -9,11 +9,9 @@ namespace tullo {
 
 PackageBagConfigLoader& PackageBagConfigLoader::getInstance()
 {
-    static PackageBagConfigLoader instance = [] {
-        PackageBagConfigLoader loader;
-        loader._load();
-        return loader;
-    }();
+    static PackageBagConfigLoader instance;
+    if (instance.bags.empty())
+        instance._load();
     return instance;
 }
 

@@ -14,7 +14,7 @@ struct PackageBagConfigProperty {
 
 class PackageBagConfigLoader {
 public:
-    static PackageBagConfigLoader& getInstance(); // loads the table of the player's group on first use
+    static PackageBagConfigLoader& getInstance(); // reads the table of the player's group for as long as it has no bags
 
     int getPackageBagCount() const { return static_cast<int>(bags.size()); }
     PackageBagConfigProperty getPackageBagConfigProperty(int idx) const; // from 0
