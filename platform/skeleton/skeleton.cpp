@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <tuple>
+#include <utility>
 
 using vestra::Color4B;
 using vestra::Color4F;
@@ -122,7 +123,9 @@ template <typename T> static T* findByName(std::vector<T>& items, const std::str
 Bone* Skeleton::findBone(const std::string& name) { return findByName(bones, name); }
 Slot* Skeleton::findSlot(const std::string& name) { return findByName(slots, name); }
 
-const Attachment* Skeleton::getAttachment(int slot, const std::string& name) const
+const Attachment* Skeleton::getAttachment(int slot, const std::string& name) const { return findAttachment(skin, slot, name); }
+
+const Attachment* Skeleton::findAttachment(const Skin* skin, int slot, const std::string& name) const
 {
     if (!skin || name.empty())
         return nullptr;
@@ -138,10 +141,13 @@ bool Skeleton::setSkin(const std::string& name)
     const Skin* newSkin = data->findSkin(name);
     if (!newSkin)
         return false;
-    skin = newSkin;
+    const Skin* oldSkin = std::exchange(skin, newSkin);
     for (Slot& slot : slots) {
+        const std::string& setup = slot.data.attachment;
         if (slot.attachment)
             slot.setAttachment(getAttachment(slot.index, slot.attachment->name));
+        else if (!findAttachment(oldSkin, slot.index, setup)) // nobody has hidden it: the old skin lacked it
+            slot.setAttachment(getAttachment(slot.index, setup));
     }
     return true;
 }
@@ -293,7 +299,7 @@ void Skeleton::addTriangles(const Slot& slot, const Color4F& tint, Mesh& mesh)
         byteOf(color.r * tint.r * alpha), byteOf(color.g * tint.g * alpha), byteOf(color.b * tint.b * alpha), byteOf(alpha));
     const size_t first = mesh.vertices.size();
     mesh.vertices.resize(first + attachment->texCoords.size());
-    Vertex* out = &mesh.vertices[first];
+    Vertex* out = mesh.vertices.data() + first;
     for (size_t i = 0; i < attachment->texCoords.size(); ++i) {
         out[i].x = out[i].y = 0;
         out[i].color = shade;

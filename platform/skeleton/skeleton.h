@@ -121,6 +121,7 @@ private:
         vestra::Vec2 measuredUp;
     };
 
+    const Attachment* findAttachment(const Skin* skin, int slot, const std::string& name) const;
     void changed() { ++poseCount; }
     void updateVessel(size_t index);
     Bone::Transform surfaceOf(const HeldVessel& held, const Vessel& vessel) const;

@@ -36,9 +36,10 @@ void Worker::run()
         changed.wait(guard, [this] { return ending || !tasks.empty(); });
         if (ending)
             return;
-        auto& task = tasks.front(); // later tasks go behind it and don't move it
+        auto task = std::move(tasks.front());
         guard.unlock();
         task();
+        task = {}; // what it holds may post when it dies
         guard.lock();
         tasks.pop_front();
         changed.notify_all();

@@ -22,7 +22,7 @@ private:
 
     std::mutex lock;
     std::condition_variable changed;
-    std::deque<std::function<void()>> tasks; // the first one may be running
+    std::deque<std::function<void()>> tasks; // the first one may be running, and is empty then
     bool ending = false;
     std::thread thread;
 };

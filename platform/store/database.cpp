@@ -149,12 +149,11 @@ bool Database::copyTo(const std::string& path)
 
 bool Database::takeFrom(Database& other)
 {
+    Statement entries = other.prepare("SELECT key, value FROM entries");
+    Query entry(entries.get());
     if (!run("BEGIN"))
         return false;
     bool taken = run("DELETE FROM entries");
-
-    Statement entries = other.prepare("SELECT key, value FROM entries");
-    Query entry(entries.get());
     while (taken && entry.next()) {
         Query copy = assign(textOf(entry));
         sqlite3_bind_value(copy.statement, 2, sqlite3_column_value(entry.statement, 1));

@@ -121,6 +121,19 @@ TEST(Pose, SkinsShowAtOnce)
     EXPECT_EQ(hand->getAttachment(), nullptr);
 }
 
+TEST(Pose, ASkinShowsWhatTheFirstOneLacks)
+{
+    std::string error;
+    skeleton::Skeleton pose(skeleton::SkeletonData::parse(R"({
+        "bones": [{"name": "root"}], "slots": [{"name": "s", "bone": "root", "attachment": "hat"}],
+        "skins": [{"name": "default"}, {"name": "red", "attachments": {"s": {"hat": {"region": "hat"}}}}]})",
+        skeleton::Atlas::parse(smallAtlas, error), 1, error));
+    for (const char* skin : { "red", "default", "red" }) {
+        pose.setSkin(skin);
+        EXPECT_EQ(pose.findSlot("s")->getAttachment() != nullptr, skin == std::string("red"));
+    }
+}
+
 TEST(Pose, RegionsBecomeSpriteFrames)
 {
     std::string error;

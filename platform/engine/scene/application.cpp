@@ -69,6 +69,7 @@ void Application::enterBackground()
     events->cancelTouches();
     onBackground();
     events->dispatchCustomEvent("appEnterBackground"); // every stored document saves on it, the hook's changes too
+    events->dispatchCustomEvent("appDataSaved"); // for what needs them saved
     Director::getInstance()->stopLoop();
 }
 

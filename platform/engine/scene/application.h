@@ -50,7 +50,7 @@ public:
 
     // What the host calls.
     bool launch();
-    void enterBackground(); // the hook, then the event "appEnterBackground"; no frames run afterwards
+    void enterBackground(); // the hook, then the events "appEnterBackground" and "appDataSaved"; no frames run afterwards
     void enterForeground();
     void run();   // frames until the end, then close()
     void close(); // the way to the background, then onTerminate()

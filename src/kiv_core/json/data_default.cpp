@@ -12,6 +12,8 @@ using vestra::UserDefaults;
 
 namespace kivcore {
 
+DataDefault::DataDefault() = default;
+
 DataDefault::~DataDefault()
 {
     if (backListener)

@@ -15,7 +15,7 @@ namespace kivcore {
 
 class DataDefault : public Json11Utils {
 public:
-    DataDefault() = default;
+    DataDefault();
     ~DataDefault() override;
     DataDefault(const DataDefault&) = delete;
 

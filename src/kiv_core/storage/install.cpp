@@ -10,6 +10,6 @@ void DataSave::install()
         [] { return getInstance()->InsyncSpace()->getWritablePath(); });
     vestra::UserDefaults::setSpaceHook([] { return getInstance()->SyncSpace(); });
     vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
-        "appEnterBackground", [](vestra::CustomEvent*) { getInstance()->backupSpaces(); });
+        "appDataSaved", [](vestra::CustomEvent*) { getInstance()->backupSpaces(); });
     getInstance(); // files in the spaces can be found from now on
 }

@@ -74,9 +74,15 @@ int SqliteDatabase::open()
     close();
     const std::string path = vestra::FileUtils::getInstance()->getWritablePath() + fileName;
     errorCode = sqlite3_open(path.c_str(), &db);
-    int check = execute("select count(*) from sqlite_master");
-    if (check == SQLITE_NOTADB || check == SQLITE_CORRUPT) {
-        os::log(os::LogError, "sqlite", path + " is damaged, a new one is begun: " + sqlite3_errmsg(db));
+    std::string verdict = "ok"; // also for a file that can't be looked at now
+    int check = execute("PRAGMA quick_check(1)", {}, [&](int, char** texts, char**) {
+        verdict = texts[0];
+        return 0;
+    });
+    if (check == SQLITE_NOTADB || check == SQLITE_CORRUPT)
+        verdict = sqlite3_errstr(check);
+    if (verdict != "ok") {
+        os::log(os::LogError, "sqlite", path + " is damaged, a new one is begun: " + verdict);
         close();
         std::rename(path.c_str(), (path + ".damaged").c_str());
         std::remove((path + "-wal").c_str());

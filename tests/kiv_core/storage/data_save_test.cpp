@@ -1,8 +1,8 @@
 #include "src/kiv_core/storage/data_save.h"
 
 #include "platform/engine/file/file_utils.h"
-#include "platform/engine/input/event_dispatcher.h"
-#include "platform/engine/scene/director.h"
+#include "platform/engine/scene/application.h"
+#include "src/kiv_core/json/data_default.h"
 #include "src/kiv_core/storage/archive.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "tests/kiv_core/storage/session.h"
@@ -121,15 +121,23 @@ TEST_F(DataSpaces, surviveAKillAtAnyMoment)
 
 TEST_F(DataSpaces, aDamagedStoreComesBackFromItsBackup)
 {
+    struct Game : vestra::Application {
+        bool onLaunch() override { return true; }
+    };
+    struct Document : kivcore::DataDefault {
+        Document() { setMainDataKey("board"), setBackEvent("appEnterBackground"); }
+    };
     start([] {
-        UserDefaults::getInstance()->setStringForKey("board", "level 7");
-        vestra::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("appEnterBackground");
+        Game game;
+        Document document;
+        document.setIntegerForKey("level", 7);
+        game.enterBackground(); // the document writes itself first
         return "";
     });
     std::ofstream(data("sync/mmkv/vestra_data_default/_sync_vestra_data_default")) << std::string(20'000, 'x');
-    EXPECT_EQ(start([] { return settingsAndFiles(); }), "level 7|");
+    EXPECT_EQ(start([] { return settingsAndFiles(); }), R"({"level": 7}|)");
     EXPECT_NE(log.find("restored from its backup"), std::string::npos) << log;
-    EXPECT_EQ(start([] { return settingsAndFiles(); }), "level 7|");
+    EXPECT_EQ(start([] { return settingsAndFiles(); }), R"({"level": 7}|)");
     EXPECT_EQ(log.find("restored"), std::string::npos) << log;
 }
 
@@ -149,6 +157,18 @@ TEST_F(DataSpaces, aFullDiskCostsOnlyWhatIsNew)
     EXPECT_NE(log.find("cannot store \"board\""), std::string::npos) << log;
     EXPECT_NE(log.find("cannot write"), std::string::npos) << log;
     EXPECT_EQ(start([] { return settingsAndFiles(); }), "level 7|cards");
+
+    // Nor is anything lost when the game starts on one.
+    EXPECT_EQ(session([] {
+        std::signal(SIGXFSZ, SIG_IGN);
+        rlimit limit { 4096, 4096 };
+        setrlimit(RLIMIT_FSIZE, &limit);
+        DataSave::install();
+        return settingsAndFiles();
+    }),
+        "level 7|cards")
+        << log;
+    EXPECT_EQ(start([] { return settingsAndFiles(); }), "level 7|cards") << log;
 }
 
 TEST_F(DataSpaces, moveToAnotherDevice)

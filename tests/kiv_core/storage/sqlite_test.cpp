@@ -93,4 +93,26 @@ TEST_F(Sqlite, beginsANewFileInPlaceOfADamagedOne)
     EXPECT_TRUE(std::filesystem::exists(path.string() + ".damaged"));
 }
 
+TEST_F(Sqlite, findsDamageBehindASoundHeader)
+{
+    session([] {
+        database().createTable("CREATE TABLE t (a TEXT)", "t");
+        for (int64_t i = 0; i < 100; ++i)
+            database().insertData("INSERT INTO t VALUES (?)", { std::string(500, 'x') });
+        database()._closeDB();
+        return "";
+    });
+    const std::string overwritten(8192, '?');
+    std::fstream(folder / "writable/database.db", std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(4096)
+        .write(overwritten.data(), static_cast<std::streamsize>(overwritten.size()));
+    EXPECT_EQ(session([] {
+        database().createTable("CREATE TABLE IF NOT EXISTS t (a TEXT)", "t");
+        database().insertData("INSERT INTO t VALUES ('new')");
+        return std::to_string(database().getDataCount("SELECT * FROM t"));
+    }),
+        "1")
+        << log;
+}
+
 }

@@ -1,0 +1,38 @@
+// Message files of src/kiv_core, which has no messages of its own.
+#include "src/kiv_core/protobuf_file.h"
+
+#include "platform/base/log.h"
+#include "platform/engine/file/file_utils.h"
+#include "src/spine_bake/spine_bake.pb.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using KivSpineBakeProto::DataInfo;
+
+TEST(ProtobufFile, IsReadAsItWasWrittenOrNotAtAll)
+{
+    const auto folder = std::filesystem::temp_directory_path() / ("protobuf_file_" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    vestra::FileUtils::getInstance()->setPlatformWritablePath(folder.string() + "/");
+    DataInfo info;
+    info.set_size(7);
+    EXPECT_FALSE(kivutils::protobufLoad("save", &info));
+    EXPECT_EQ(info.size(), 7); // a missing file leaves the message alone
+    kivutils::protobufSave("save", &info);
+
+    DataInfo read;
+    EXPECT_TRUE(kivutils::protobufLoad("save", &read));
+    EXPECT_EQ(read.size(), 7);
+
+    std::ofstream(folder / "save", std::ios::app) << '\xFF';
+    os::setLogSink([](auto&&...) {});
+    EXPECT_FALSE(kivutils::protobufLoad("save", &read));
+    os::setLogSink({});
+    EXPECT_EQ(read.size(), 0);
+
+    vestra::FileUtils::getInstance()->setPlatformWritablePath({});
+    std::filesystem::remove_all(folder);
+}
