@@ -78,13 +78,13 @@ Vec2 ScrollArea::minContainerOffset() const
     return { viewSize.width - (1 - anchor.x) * extent.x, viewSize.height - (1 - anchor.y) * extent.y };
 }
 
-Vec2 ScrollArea::allowedOffset(Vec2 offset) const
+Vec2 ScrollArea::clampedOffset(const Vec2& offset) const
 {
-    if (bounceAllowed)
-        return offset;
     const Vec2 min = minContainerOffset(), max = maxContainerOffset();
     return { std::max(min.x, std::min(max.x, offset.x)), std::max(min.y, std::min(max.y, offset.y)) };
 }
+
+Vec2 ScrollArea::allowedOffset(Vec2 offset) const { return bounceAllowed ? offset : clampedOffset(offset); }
 
 void ScrollArea::setContentOffset(const Vec2& offset, bool animated)
 {

@@ -27,6 +27,7 @@ public:
     Vec2 getContentOffset() const { return container->getPosition(); }
     Vec2 minContainerOffset() const; // above the maximum where the content is smaller than the view
     Vec2 maxContainerOffset() const;
+    Vec2 clampedOffset(const Vec2& offset) const; // the nearest one between the two
     void setContentOffset(const Vec2& offset, bool animated = false);
     void setContentOffsetInDuration(const Vec2& offset, float duration);
     void stopAnimatedContentOffset();

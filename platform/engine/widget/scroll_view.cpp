@@ -91,9 +91,11 @@ void ScrollView::letGo(const Touch* touch)
 {
     if (touch != finger)
         return;
-    const bool glides = moveStarted && isVisible();
+    const bool moved = moveStarted;
+    if (!isVisible())
+        dragDistance = {}; // comes back from beyond its bounds, no more
     forgetTouches();
-    if (glides)
+    if (moved)
         schedule([this](float) { glide(); }, 0, glideKey);
 }
 
@@ -125,11 +127,9 @@ void ScrollView::glide()
 
 void ScrollView::returnIntoBounds()
 {
-    const Vec2 offset = getContentOffset(), min = minContainerOffset(), max = maxContainerOffset();
-    const Vec2 inside = alongDirection(
-        Vec2 { std::max(min.x, std::min(max.x, offset.x)), std::max(min.y, std::min(max.y, offset.y)) } - offset);
-    if (inside != Vec2())
-        setContentOffset(offset + inside, true);
+    const Vec2 offset = getContentOffset(), way = alongDirection(clampedOffset(offset) - offset);
+    if (way != Vec2())
+        setContentOffset(offset + way, true);
 }
 
 Vec2 ScrollView::alongDirection(Vec2 way) const
@@ -139,9 +139,8 @@ Vec2 ScrollView::alongDirection(Vec2 way) const
 
 Vec2 ScrollView::distanceBeyondBounds() const
 {
-    const Vec2 offset = getContentOffset(), min = minContainerOffset(), max = maxContainerOffset();
-    const auto beyond = [](float value, float low, float high) { return std::abs(value - std::max(low, std::min(high, value))); };
-    return { beyond(offset.x, min.x, max.x), beyond(offset.y, min.y, max.y) };
+    const Vec2 way = getContentOffset() - clampedOffset(getContentOffset());
+    return { std::abs(way.x), std::abs(way.y) };
 }
 
 }

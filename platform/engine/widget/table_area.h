@@ -112,15 +112,14 @@ public:
             return;
         shiftIndices(index, 1);
         layOutAnew();
-        updateCellAtIndex(index);
     }
 
     void removeCellAtIndex(int64_t index) // the data source does not count it any more
     {
-        TableViewCell* shown = cellAtIndex(index);
-        if (!shown)
+        if (index < 0 || index >= static_cast<int64_t>(cellStarts.size()) - 1)
             return;
-        _moveCellOutOfSight(shown);
+        if (TableViewCell* shown = cellAtIndex(index))
+            _moveCellOutOfSight(shown);
         shiftIndices(index + 1, -1);
         layOutAnew();
     }
@@ -409,6 +408,7 @@ private:
         _updateContentSize();
         for (const auto& cell : RefVector<TableViewCell>(usedCells))
             _setIndexForCell(cell->getIdx(), cell);
+        this->setContentOffset(this->clampedOffset(this->getContentOffset())); // shows what has come into view
     }
 };
 

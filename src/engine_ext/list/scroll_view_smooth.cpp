@@ -121,8 +121,12 @@ void ScrollViewSmooth::endTouch(Touch* touch)
         dragActive = false;
         moveStarted = false;
     }
-    if (!std::exchange(skipReleaseOnce, false) && isVisible())
+    if (std::exchange(skipReleaseOnce, false))
+        return;
+    if (isVisible())
         handleReleaseLogic(touch);
+    else
+        startBounceBackIfNeeded(); // or it would stand beyond its bounds when it is seen again
 }
 
 void ScrollViewSmooth::forgetTouches()

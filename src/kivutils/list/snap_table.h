@@ -46,11 +46,6 @@ public:
     // --- Moving without telling the delegate --------------------------------------------------------------------------
     void safeScrollViewDidScroll() { this->fillView(); }
     virtual void safeSetContentOffset(const Vec2& offset) = 0; // each list has its own rule for bouncing
-    Vec2 clampedOffset(const Vec2& offset) const
-    {
-        const Vec2 min = this->minContainerOffset(), max = this->maxContainerOffset();
-        return { std::max(min.x, std::min(max.x, offset.x)), std::max(min.y, std::min(max.y, offset.y)) };
-    }
 
     // --- Placing: percentages of the cell and of the view come to lie on each other -----------------------------------
     // A duration below 0 jumps; bounce overshoots. False when it is there already.
@@ -65,7 +60,7 @@ public:
         if (this->direction != Table::Both && std::abs(along(this->getContentOffset() - target)) < 1e-6f)
             return false;
         if (clamp)
-            target = clampedOffset(target);
+            target = this->clampedOffset(target);
         if (duration < 0)
             safeSetContentOffset(target);
         else if (bounce)
@@ -89,7 +84,7 @@ public:
         const Vec2 point = this->container->convertToNodeSpace(node->convertToWorldSpaceAR({}));
         const Vec2 target = offsetThatShows(point, viewPercent);
         if (duration < 1e-6f)
-            safeSetContentOffset(clamp ? clampedOffset(target) : target);
+            safeSetContentOffset(clamp ? this->clampedOffset(target) : target);
         else
             this->setContentOffsetInDuration(target, duration);
         return duration;

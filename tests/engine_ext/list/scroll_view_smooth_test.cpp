@@ -185,6 +185,16 @@ TEST_F(ScrollViewSmoothTest, AnEndWhileInvisibleOrOffStageIsNotForgotten)
     EXPECT_TRUE(view->moveStarted);
 }
 
+TEST_F(ScrollViewSmoothTest, HiddenBeyondItsBoundsItComesBack)
+{
+    view->setContentOffset({ 0, 50 });
+    drag({ 100, 50 }, { 100, 100 });
+    view->setVisible(false);
+    letGo({ 100, 100 });
+    advance(1.1f);
+    EXPECT_NEAR(y(), 0, 0.01f);
+}
+
 TEST_F(ScrollViewSmoothTest, SkippedReleaseLeavesTheContent)
 {
     drag({ 100, 50 }, { 100, 100 });

@@ -119,6 +119,21 @@ TEST_F(TableViewSmoothTest, InsertedAndRemovedRowsMoveTheOthers)
     EXPECT_THAT(places(table), ElementsAre(20, 10, 0));
 }
 
+TEST_F(TableViewSmoothTest, RowsCloseTheGapOfARemovedOne)
+{
+    Table* table = makeTable(std::vector<float>(20, 30));
+    rows.heights.pop_back();
+    table->removeCellAtIndex(0);
+    EXPECT_THAT(shown(table), ElementsAre(0, 1));
+    EXPECT_EQ(table->getContentOffset().y, 60 - 570);
+    table->setContentOffset({});
+    const TableViewCell* last = table->cellAtIndex(18);
+    rows.heights.pop_back();
+    table->removeCellAtIndex(3); // above the view
+    EXPECT_EQ(table->cellAtIndex(17), last);
+    EXPECT_EQ(table->getContentSize().height, 540);
+}
+
 TEST_F(TableViewSmoothTest, TapsAndDrags)
 {
     Table* table = makeTable(std::vector<float>(20, 30));
