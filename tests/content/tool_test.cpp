@@ -73,4 +73,35 @@ TEST_F(ContentTool, NamesFileAndLineOfEachFault)
     EXPECT_NE(build().find("content/style/colors.yaml:2: \"blood\" is no colour"), std::string::npos);
 }
 
+TEST_F(ContentTool, ScenesServeUnderSeveralNamesAndNameTheirFaults)
+{
+    write("style/texts.yaml", "sizes: {}\nfonts: {}\nfiles: {}\nstyles: {}\n");
+    write("style/sizes.yaml", "gap: 24\n");
+    write("style/motion.yaml", "durations: {lift: 0.12}\neases: {out: EaseSineOut}\nfunctions: {tilt: {1: 85}}\n");
+    write("style/scenes/base.yaml", "parameters: {picture: }\nnodes:\n  a: {picture: $picture, tell: bind}\n");
+    const std::string head = "file: [first, second]\nextends: base\nwith: {picture: icon_one}\ndoes:\n  go:\n    - ";
+    write("pictures/icons/icon_{one,two}.svg",
+        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\"><rect class=\"red\" width=\"4\" "
+        "height=\"4\"/></svg>");
+
+    write("scenes/a.yaml", head + "move a to 1 gap in lift out\n    - picture a icon_{V}\n    - turn a to tilt({V})\n");
+    EXPECT_EQ(build().find("a.yaml:"), std::string::npos);
+    EXPECT_EQ(status, 0);
+    EXPECT_TRUE(exists("first.quendo") && exists("second.quendo"));
+
+    for (auto [step, complaint] : {
+             std::pair("move a to 1 2", "move ... in SECONDS"),
+             { "place a 1 2", "place NODE at X Y" },
+             { "picture a icons_{V}", "no such picture" },
+             { "sound bell", "no such sound" },
+             { "turn a to lean({V})", "no table lean" },
+             { "jump a", "no such step: jump" },
+         }) {
+        write("scenes/a.yaml", head + step + "\n");
+        const std::string output = build();
+        EXPECT_NE(output.find("content/scenes/a.yaml:6: "), std::string::npos) << output;
+        EXPECT_NE(output.find(complaint), std::string::npos) << output;
+    }
+}
+
 }
