@@ -12,7 +12,8 @@ namespace content {
 static bool isHidden(const Path& file)
 {
     static const std::set<std::string> kinds { ".quendo", ".kivanim", ".xml", ".json", ".yaml", ".csv", ".txt" };
-    return kinds.contains(file.extension().string());
+    const bool isReadBeforeTheIndex = file.filename() == "data_sync_config.json";
+    return kinds.contains(file.extension().string()) && !isReadBeforeTheIndex;
 }
 
 void packPackage(const Path& package, const Path& copy, const std::string& applicationName)
