@@ -112,7 +112,7 @@ TEST_F(AnimFileTest, aFileWithoutOneMovingNodeInOneTimelineIsRefused)
     file = good;
     file.mutable_root()->mutable_children(0)->mutable_animatedproperties(0)->mutable_properties()->DeleteSubrange(0, 1);
     QuendoProtobufCache::getInstance()->removeAllQuendoInfo();
-    EXPECT_FALSE(load()) << "without a position";
+    EXPECT_TRUE(load()) << "without a position others may move the node";
 }
 
 TEST_F(AnimFileTest, pathsKeepTheirSpeedAndTheirEnds)

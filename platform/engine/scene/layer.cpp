@@ -1,7 +1,6 @@
 #include "platform/engine/scene/layer.h"
 
 #include "platform/engine/draw/program.h"
-#include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/touch_methods.h"
 #include "platform/engine/scene/director.h"
 
@@ -23,20 +22,7 @@ bool Layer::init()
 
 bool Layer::onTouchBegan(Touch*, Event*) { return false; }
 
-void Layer::setTouchEnabled(bool on)
-{
-    if (on == isTouchEnabled())
-        return;
-    EventDispatcher* dispatcher = Director::getInstance()->getEventDispatcher();
-    if (!on) {
-        dispatcher->removeEventListener(touchListener);
-        touchListener = nullptr;
-        return;
-    }
-    touchListener = listenWithMethodsOf(this);
-    touchListener->setSwallowTouches(swallowsTouches);
-    dispatcher->addListener(touchListener, this);
-}
+void Layer::setTouchEnabled(bool on) { switchTouches(this, touchListener, on, swallowsTouches); }
 
 void Layer::setSwallowsTouches(bool on)
 {

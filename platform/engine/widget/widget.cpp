@@ -1,8 +1,6 @@
 #include "platform/engine/widget/widget.h"
 
-#include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/touch_methods.h"
-#include "platform/engine/scene/director.h"
 
 #include <algorithm>
 
@@ -28,20 +26,7 @@ bool Widget::init()
 
 // --- Touch ------------------------------------------------------------------------------------------------------------
 
-void Widget::setTouchEnabled(bool on)
-{
-    if (on == isTouchEnabled())
-        return;
-    EventDispatcher* dispatcher = Director::getInstance()->getEventDispatcher();
-    if (!on) {
-        dispatcher->removeEventListener(touchListener);
-        touchListener = nullptr;
-        return;
-    }
-    touchListener = listenWithMethodsOf(this);
-    touchListener->setSwallowTouches(swallowTouches);
-    dispatcher->addListener(touchListener, this);
-}
+void Widget::setTouchEnabled(bool on) { switchTouches(this, touchListener, on, swallowTouches); }
 
 void Widget::setSwallowTouches(bool on)
 {

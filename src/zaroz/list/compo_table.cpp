@@ -1,6 +1,5 @@
 #include "src/zaroz/list/compo_table.h"
 
-#include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/touch_methods.h"
 #include "platform/engine/scene/director.h"
 #include "src/zaroz/node/touch_component.h"

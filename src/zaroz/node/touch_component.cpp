@@ -1,6 +1,5 @@
 #include "src/zaroz/node/touch_component.h"
 
-#include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/touch_methods.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/node.h"
