@@ -119,6 +119,23 @@ void EditBox::setInputFlag(int flag)
     showText();
 }
 
+// What is being typed stands at the end: as much of it as fits, and one character at least.
+void EditBox::showEnd(std::u32string_view shown)
+{
+    const auto fitsFrom = [&](size_t start) {
+        label->setString(os::toUtf8(shown.substr(start)));
+        return label->getContentSize().width <= getContentSize().width - 2 * padding;
+    };
+    if (fitsFrom(0) || shown.empty())
+        return;
+    size_t tooMuch = 0, start = shown.size() - 1;
+    while (start - tooMuch > 1) {
+        const size_t middle = tooMuch + (start - tooMuch) / 2;
+        (fitsFrom(middle) ? start : tooMuch) = middle;
+    }
+    fitsFrom(start);
+}
+
 void EditBox::showText()
 {
     if (!label)
@@ -133,11 +150,7 @@ void EditBox::showText()
     }
     if (cursorShown)
         shown += U'|';
-    label->setString(os::toUtf8(shown));
-    while (shown.size() > 1 && label->getContentSize().width > size.width - 2 * padding) { // the end is what is being typed
-        shown.erase(0, 1);
-        label->setString(os::toUtf8(shown));
-    }
+    showEnd(shown);
     placeholder->setString(placeholderText);
     placeholder->setVisible(text.empty() && !editing);
 

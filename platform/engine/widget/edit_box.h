@@ -69,6 +69,7 @@ private:
     void endEditing(EditBoxDelegate::EndAction action);
     void stopInput();
     void showText();
+    void showEnd(std::u32string_view shown);
 
     RefPtr<Label> label, placeholder;
     RefPtr<TouchListener> elsewhere; // ends editing
