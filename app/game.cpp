@@ -7,7 +7,6 @@
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/scene/scene.h"
 #include "src/engine_ext/text/localized_texts.h"
-#include "src/kiv_core/storage/big_file.h"
 #include "src/kiv_core/storage/data_save.h"
 #include "src/quendo/script/bt_manger.h"
 #include "src/quendo/script/zappet_bt_loader.h"
@@ -57,8 +56,7 @@ GameStart gameStart;
 
 void vestraStart()
 {
-    DataSave::install();
-    BigFile::getInstance(); // from here on packed files are read too
+    DataSave::install(); // from here on packed files are read too
     tressil::zappetBtLoader::addMetaToKivLader();
     BTManger::getInstance()->startGame();
     installLocalizedTexts();

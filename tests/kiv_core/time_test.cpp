@@ -200,4 +200,12 @@ TEST_F(Time, calendarQuestionsAreAnsweredInLocalTime)
     unsetenv("TZ");
 }
 
+TEST_F(Time, daysAreCountedFrom1970InLocalTime)
+{
+    setenv("TZ", "Asia/Shanghai", 1);
+    os::clock::shiftWall(1'709'222'400 - os::clock::seconds()); // 2024-02-29 16:00 UTC, the first of March there
+    EXPECT_EQ(kivutils::getLocalToday(), 19783);
+    unsetenv("TZ");
+}
+
 }

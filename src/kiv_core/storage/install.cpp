@@ -3,6 +3,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
+#include "src/kiv_core/storage/big_file.h"
 
 void DataSave::install()
 {
@@ -11,5 +12,6 @@ void DataSave::install()
     vestra::UserDefaults::setSpaceHook([] { return getInstance()->SyncSpace(); });
     vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         "appDataSaved", [](vestra::CustomEvent*) { getInstance()->backupSpaces(); });
+    BigFile::getInstance(); // the configuration of the spaces may be packed
     getInstance(); // files in the spaces can be found from now on
 }

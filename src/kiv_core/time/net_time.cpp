@@ -4,6 +4,8 @@
 #include "platform/engine/file/user_defaults.h"
 #include "src/kiv_core/platform.h"
 
+#include <cmath>
+
 namespace kivutils {
 
 namespace {
@@ -82,6 +84,12 @@ int NetTime::getMonthlySecond(int64_t time)
     std::tm date = os::clock::localTime(time);
     ++date.tm_mon;
     return static_cast<int>(os::clock::fromLocalTime(date) - time);
+}
+
+int getLocalToday()
+{
+    std::tm now = os::clock::localTime(static_cast<int64_t>(std::floor(os::clock::seconds())));
+    return now.tm_yday + 365 * now.tm_year + (now.tm_year - 69) / 4 - 25550;
 }
 
 }

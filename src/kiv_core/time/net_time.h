@@ -36,4 +36,6 @@ private:
     int serverTimeAtFetch = 0;
 };
 
+int getLocalToday(); // days from 1970-01-01 to the local date
+
 }

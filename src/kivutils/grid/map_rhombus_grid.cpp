@@ -1,6 +1,6 @@
 #include "src/kivutils/grid/map_rhombus_grid.h"
 
-#include "src/kiv_core/picks.h"
+#include "src/kiv_core/shapes.h"
 
 #include <algorithm>
 #include <array>

@@ -1,9 +1,11 @@
 #include "src/kiv_core/storage/data_save.h"
 
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
 #include "src/kiv_core/json/data_default.h"
 #include "src/kiv_core/storage/archive.h"
+#include "src/kiv_core/storage/big_file.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "tests/kiv_core/storage/session.h"
 
@@ -250,6 +252,13 @@ TEST_F(DataSpaces, takeOverFilesOfTheOldScheme)
     writeOld("later.dat");
     start([] { return FileUtils::getInstance()->getWritablePath(); });
     EXPECT_TRUE(fs::exists(folder / "writable/later.dat")); // only once
+}
+
+TEST_F(DataSpaces, readTheirConfigurationFromAPackedPackage)
+{
+    writeAsset("data_sync_config.json", R"({"enableOldDataConvert": true})");
+    packFiles((folder / "assets").string(), { { "data_sync_config.json", "d/1" } }, { "d/1" }, vestra::jni::packageName());
+    EXPECT_EQ(start([] { return std::to_string(DataSave::getInstance()->getSyncData().first); }), "1");
 }
 
 TEST_F(DataSpaces, filesAreReadAndWrittenOnOtherThreads)
