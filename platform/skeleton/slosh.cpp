@@ -35,4 +35,11 @@ void Slosh::update(float dt, const vestra::Mat4& place)
         angle = speed = 0; // so that a glass at rest need not be drawn anew
 }
 
+// The more a glass leans, the calmer its liquid: at the lip it has to meet the stream.
+float Slosh::getAngle() const
+{
+    constexpr float pouring = 0.6f; // cosine of the lean at which a full glass pours
+    return angle * std::clamp((std::cos(turn) - pouring) / (1 - pouring), 0.f, 1.f);
+}
+
 }

@@ -8,7 +8,7 @@ namespace skeleton {
 class Slosh {
 public:
     void update(float dt, const vestra::Mat4& place); // of the glass in the world
-    float getAngle() const { return angle; } // of the surface against the level, in radians
+    float getAngle() const; // of the surface against the level, in radians
 
 private:
     vestra::Vec2 position, velocity;

@@ -208,3 +208,13 @@ TEST(Liquid, SwingsWithTheGlassAndSettles)
     EXPECT_LE(std::max(most, -least), 0.3f);
     EXPECT_EQ(slosh.getAngle(), 0);
 }
+
+TEST(Liquid, LiesStillInAGlassThatPours)
+{
+    skeleton::Slosh slosh;
+    const Mat4 leaning = Mat4::rotation(vestra::Quaternion::fromAxisAngle({ 0, 0, 1 }, -0.95f));
+    for (int frame = 0; frame < 60; ++frame) {
+        slosh.update(1 / 60.f, Mat4::translation({ frame < 30 ? 0 : frame * 40.f, 0, 0 }) * leaning);
+        EXPECT_EQ(slosh.getAngle(), 0);
+    }
+}
