@@ -83,7 +83,9 @@ protected:
     void tap(BoardItemController* target)
     {
         const vestra::Size size = GameConfigLoader::getInstance().boardItemSize;
-        touch(target->getView()->convertToWorldSpace({ size.width / 2, size.height / 2 }));
+        const bool isSpecial = target->getModel()->getType() == BoardItemModelType::COMPLICATED; // stands at its middle
+        const vestra::Vec2 middle = isSpecial ? vestra::Vec2() : vestra::Vec2(size.width / 2, size.height / 2);
+        touch(target->getView()->convertToWorldSpace(middle));
     }
     void press(char letter)
     {
@@ -204,7 +206,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_P(CarelessPlayer, breaksNothing)
 {
-    const int games = std::getenv("GAMES") ? std::atoi(std::getenv("GAMES")) : 4;
+    const int games = std::getenv("GAMES") ? std::atoi(std::getenv("GAMES")) : 4; // 40 are ten thousand taps
     for (int i = 0; i < games && !HasFailure(); ++i) {
         SCOPED_TRACE("game " + std::to_string(i));
         random.seed(static_cast<uint32_t>(i));

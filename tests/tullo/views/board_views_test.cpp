@@ -141,6 +141,14 @@ TEST_P(BoardViews, closedBottlesOpen)
     }
     EXPECT_EQ(units(6), "bbbb");
     EXPECT_EQ(bottle(6)->getModel()->getType(), BOTTLE);
+
+    setMode(PlayMode::BAGS); // any bottle counts for the paper bag, one of its colour for the ice
+    open({ "ccc", "c", { "aabb", CURTAIN, 0, 1 }, { "bbaa", CURTAIN, 'c', 1 }, "", "" });
+    pour(2, 1);
+    expectRest();
+    EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
+    EXPECT_EQ(bottle(4)->getModel()->getType(), BOTTLE);
+    EXPECT_EQ(scenes["KIV玩法_冰块_完整版"].variable("P-标签贴纸数值"), "0");
 }
 
 // The node on which bottles fly belongs to the host: it outlives the board.
