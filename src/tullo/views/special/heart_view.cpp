@@ -44,8 +44,7 @@ void HeartView::initUI()
     addChild(skeleton);
     setScale(getModel()->getScale());
     painter.setSpine(skeleton);
-    if (!getModel()->isEmpty())
-        setColors(getModel()->getTopItemColor());
+    setColors(getModel()->isEmpty() ? getModel()->getComplicatedColorId() : getModel()->getTopItemColor());
 
     std::vector<BoneWay> places;
     for (int bone : config.getBoneIds())
