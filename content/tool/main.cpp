@@ -2,8 +2,8 @@
 // content_tool --look FILE                      draws all pictures on one, to look at
 // content_tool --pack DIR                       builds it and copies it there, renamed and enciphered
 #include "content/tool/builders.h"
-#include "content/tool/look.h"
 #include "content/tool/package_packing.h"
+#include "content/tool/pictures/look.h"
 
 #include <iostream>
 

@@ -1,4 +1,4 @@
-#include "content/tool/scenes_nodes.h"
+#include "content/tool/scenes/nodes.h"
 
 #include "src/quendo/loaders/property_type.h"
 #include "src/quendo/timeline/eases.h"

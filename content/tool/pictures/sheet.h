@@ -1,7 +1,7 @@
 // Several pictures on one page.
 #pragma once
 
-#include "content/tool/picture.h"
+#include "content/tool/pictures/picture.h"
 
 namespace content {
 

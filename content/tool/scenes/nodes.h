@@ -1,8 +1,8 @@
 // Nodes as a scene lists them, by short forms for the common ones.
 #pragma once
 
-#include "content/tool/scenes_file.h"
-#include "content/tool/scenes_source.h"
+#include "content/tool/scenes/file.h"
+#include "content/tool/scenes/source.h"
 
 namespace content {
 

@@ -18,9 +18,9 @@
 // waited for; of those in "together" the last.
 #pragma once
 
-#include "content/tool/scenes_file.h"
-#include "content/tool/scenes_nodes.h"
-#include "content/tool/scenes_source.h"
+#include "content/tool/scenes/file.h"
+#include "content/tool/scenes/nodes.h"
+#include "content/tool/scenes/source.h"
 
 #include <map>
 #include <string>

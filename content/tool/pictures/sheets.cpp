@@ -1,6 +1,6 @@
 // Pictures. A folder in pictures/ is a sheet of its name; a picture beside the folders goes into the package by itself.
 #include "content/tool/builders.h"
-#include "content/tool/sheet.h"
+#include "content/tool/pictures/sheet.h"
 #include "content/tool/style.h"
 
 #include "platform/engine/file/property_list.h"

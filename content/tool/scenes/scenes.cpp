@@ -1,7 +1,7 @@
 // Scenes: what content/scenes/ describes becomes scene files, script trees and small animations.
 #include "content/tool/builders.h"
-#include "content/tool/scenes_nodes.h"
-#include "content/tool/scenes_steps.h"
+#include "content/tool/scenes/nodes.h"
+#include "content/tool/scenes/steps.h"
 
 #include <algorithm>
 #include <memory>

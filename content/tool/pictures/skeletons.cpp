@@ -12,7 +12,7 @@
 //                Thirty frames are a second. Bones have x, y, turn, scaleX, scaleY; slots have r, g, b, alpha, show.
 //   bake:        [animation, ...], fifteen frames a second
 #include "content/tool/builders.h"
-#include "content/tool/sheet.h"
+#include "content/tool/pictures/sheet.h"
 #include "content/tool/style.h"
 
 #include "platform/base/json.h"

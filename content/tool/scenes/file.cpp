@@ -1,4 +1,4 @@
-#include "content/tool/scenes_file.h"
+#include "content/tool/scenes/file.h"
 
 #include "src/quendo/loaders/property_type.h"
 

@@ -1,4 +1,4 @@
-#include "content/tool/picture.h"
+#include "content/tool/pictures/picture.h"
 
 #include "platform/engine/draw/image.h"
 #include "src/kiv_core/text.h"

@@ -1,6 +1,6 @@
-#include "content/tool/look.h"
+#include "content/tool/pictures/look.h"
 
-#include "content/tool/picture.h"
+#include "content/tool/pictures/picture.h"
 #include "content/tool/style.h"
 
 namespace content {

@@ -1,6 +1,6 @@
-#include "content/tool/scenes_source.h"
+#include "content/tool/scenes/source.h"
 
-#include "content/tool/picture.h"
+#include "content/tool/pictures/picture.h"
 #include "content/tool/style.h"
 
 #include <algorithm>
