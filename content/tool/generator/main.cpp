@@ -173,7 +173,7 @@ private:
         level.hard = plan.hard;
         if (plan.heart)
             level.rows.push_back({ { Bottle::Heart, "", 0, heartColor } });
-        const size_t rows = bottles.size() <= 6 ? 1 : bottles.size() <= 14 ? 2 : 3;
+        const size_t rows = bottles.size() <= 6 ? 1 : bottles.size() <= 18 ? 2 : 3;
         for (size_t row = 0, begin = 0; row < rows; ++row) {
             const size_t end = begin + (bottles.size() - begin + rows - row - 1) / (rows - row);
             level.rows.emplace_back(
