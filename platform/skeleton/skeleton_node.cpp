@@ -105,7 +105,10 @@ void SkeletonRenderer::draw(vestra::Renderer* renderer, const vestra::Mat4& tran
         collectTriangles();
     for (size_t i = 0; i < usedParts; ++i) {
         Part& part = parts[i];
-        part.command.init(getGlobalZOrder(), getTexture(part.page), getProgramState(), part.blend,
+        vestra::Texture2D* texture = getTexture(part.page);
+        if (!texture)
+            continue; // it would be black
+        part.command.init(getGlobalZOrder(), texture, getProgramState(), part.blend,
             { part.mesh.vertices.data(), part.mesh.indices.data(), static_cast<uint32_t>(part.mesh.vertices.size()),
                 static_cast<uint32_t>(part.mesh.indices.size()) },
             transform, flags);

@@ -6,7 +6,7 @@
 
 using json11::Json;
 
-namespace kivcore {
+namespace kivcore::jsonValues {
 
 Json readJsonFile(const std::string& path)
 {

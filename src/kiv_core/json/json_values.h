@@ -9,7 +9,7 @@
 #include <unordered_set>
 #include <vector>
 
-namespace kivcore {
+namespace kivcore::inline jsonValues {
 
 json11::Json readJsonFile(const std::string& path); // found through the engine's search paths
 json11::Json::object readJsonFile2Object(const std::string& path);
@@ -26,24 +26,9 @@ std::map<int, int> jsonToMapII(const json11::Json& value);
 }
 
 namespace zaroz {
-using kivcore::jsonToIntArray;
-using kivcore::jsonToIntArray2;
-using kivcore::jsonToMapII;
-using kivcore::jsonToStrArray;
-using kivcore::jsonToStrArray2;
-using kivcore::mapIIToJson;
-using kivcore::readJsonFile;
-using kivcore::readJsonFile2Object;
+using namespace kivcore::jsonValues;
 }
 
 namespace mtp {
-using kivcore::json2SetString;
-using kivcore::jsonToIntArray;
-using kivcore::jsonToIntArray2;
-using kivcore::jsonToMapII;
-using kivcore::jsonToStrArray;
-using kivcore::jsonToStrArray2;
-using kivcore::mapIIToJson;
-using kivcore::readJsonFile;
-using kivcore::readJsonFile2Object;
+using namespace kivcore::jsonValues;
 }
