@@ -17,6 +17,7 @@ namespace {
 constexpr int UNITS = 4; // in a full bottle
 constexpr float VIDEO_SECONDS = 1;
 constexpr float NEXT_LEVEL_AFTER = 1.2F;
+constexpr float AGAIN_AFTER = 4;
 constexpr int ABOVE_BOARD = 1;
 
 GameConfigLoader::ABTestData settingsOf(int group)
@@ -92,8 +93,15 @@ void BoardPlayer::onGameSuccessed(const int& won, const std::function<void()>&)
     });
 }
 
-// The player may add a bottle, take a move back, or start again.
-void BoardPlayer::onGameFailed(const int&, int, const std::function<void(int)>& callback) { choose = callback; }
+// The player may add a bottle or take a move back; else the level starts again.
+void BoardPlayer::onGameFailed(const int& lost, int, const std::function<void(int)>& callback)
+{
+    choose = callback;
+    later(AGAIN_AFTER, [this, lost] {
+        if (choose)
+            start(lost, true);
+    });
+}
 
 void BoardPlayer::tryShowVideoAD(int, std::function<void()> rewarded, std::function<void()>, std::function<void()>)
 {
