@@ -103,6 +103,8 @@ struct Score {
                 actions.push_back(Json::object { { key, entry.value() } });
             else
                 throw ContentError(file, entry.line(), "neither an instrument nor a setting: \"" + key + "\"");
+            if (beat < 0.01f)
+                throw ContentError(file, entry.line(), "no length of a beat in seconds: \"" + entry.value() + "\"");
         }
     }
 

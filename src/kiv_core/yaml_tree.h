@@ -22,7 +22,7 @@ class YamlNode {
 public:
     enum Kind { Scalar, Sequence, Map };
 
-    YamlNode() = default; // no node: ask it nothing but whether it is one
+    YamlNode() = default; // no node: reads as an empty text
     explicit operator bool() const { return document != nullptr; }
 
     Kind kind() const { return entry().kind; }
@@ -51,7 +51,11 @@ public:
     YamlNode(std::shared_ptr<const Document> document, size_t id) : document(std::move(document)), id(id) { }
 
 private:
-    const Entry& entry() const { return (*document)[id]; }
+    const Entry& entry() const
+    {
+        static const Entry none;
+        return document ? (*document)[id] : none;
+    }
 
     std::shared_ptr<const Document> document;
     size_t id = 0;

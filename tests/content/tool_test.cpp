@@ -69,6 +69,12 @@ TEST_F(ContentTool, NamesFileAndLineOfEachFault)
     EXPECT_NE(output.find("content/languages/a.plist.yaml:2: \"ok\" has no text in ar"), std::string::npos) << output;
     EXPECT_NE(output.find("content/pictures/icons/{one,two}.svg:3: "), std::string::npos) << output;
 
+    write("sounds/a.yaml", "Song: {music: yes, beat: slow, bell: 1}\n");
+    write("skeletons/b.yaml", "");
+    output = build();
+    EXPECT_NE(output.find("content/sounds/a.yaml:1: no length of a beat in seconds: \"slow\""), std::string::npos) << output;
+    EXPECT_NE(output.find("content/skeletons/b.yaml: names no folder of pictures"), std::string::npos) << output;
+
     write("style/colors.yaml", "\nred: blood\n");
     EXPECT_NE(build().find("content/style/colors.yaml:2: \"blood\" is no colour"), std::string::npos);
 }

@@ -36,6 +36,7 @@ TEST(YamlTree, tellsWhereATextIsWrong)
     }
     EXPECT_THROW(parseYaml("? [a]\n: 1"), kivcore::YamlError);
     EXPECT_FALSE(parseYaml("").root);
+    EXPECT_FALSE(parseYaml("").root.find("a").find("b"));
 }
 
 }

@@ -76,7 +76,7 @@ private:
     std::vector<YamlNode> members(const std::string& key) const
     {
         std::vector<YamlNode> nodes;
-        if (const YamlNode all = tree.root ? tree.root.find(key) : YamlNode())
+        if (const YamlNode all = tree.root.find(key))
             nodes = membersOf(all);
         return nodes;
     }
