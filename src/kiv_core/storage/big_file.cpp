@@ -51,8 +51,10 @@ BigFile* BigFile::getInstance()
 
 BigFile::BigFile(bool cacheEnabled) : cacheEnabled(cacheEnabled)
 {
-    packPath = vestra::FileUtils::getInstance()->fullPathForFilename(std::string(indexName));
-    packPresent = !packPath.empty();
+    auto* files = vestra::FileUtils::getInstance();
+    packPresent = files->isFileExist(std::string(indexName)); // most packages have none: nothing to report
+    if (packPresent)
+        packPath = files->fullPathForFilename(std::string(indexName));
     if (size_t found = packPath.find(indexName); found != std::string::npos)
         confFileRoot = packPath.substr(0, found);
     setupPackName();
