@@ -4,6 +4,7 @@
 #include "platform/base/log.h"
 #include "platform/engine/java/jni.h"
 
+#include <cstdlib>
 #include <dlfcn.h>
 #include <vector>
 
@@ -31,6 +32,10 @@ fs::path programFolder() { return fs::read_symlink("/proc/self/exe").parent_path
 
 JavaMachine::JavaMachine(const fs::path& folder)
 {
+    // Java goes by the player's locale and sets it for the whole process. The game's file names are UTF-8 everywhere, and its
+    // numbers have a point.
+    setenv("LC_ALL", "C.UTF-8", 1);
+
     std::vector<std::string> settings {
         "-Djava.class.path=" + (programFolder() / "standin.jar").string(),
         "-Dstandin.folder=" + folder.string(),

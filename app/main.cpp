@@ -26,6 +26,12 @@ int refuse(const std::string& problem)
 
 bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
+bool hasScene(const std::string& name)
+{
+    const auto& files = *vestra::FileUtils::getInstance();
+    return name.empty() || files.isFileExist(name) || files.isFileExist(name + ".quendo");
+}
+
 void makeRepeatable(uint32_t seed)
 {
     os::clock::freeze(scriptedMoment);
@@ -52,18 +58,25 @@ int main(int count, char** words)
         std::fprintf(stderr, "play: there is no display, so the game runs offscreen\n");
         setenv("SDL_VIDEODRIVER", "offscreen", 1);
     }
+    if (!options.script.empty())
+        setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody can listen at a script's speed
 
     os::setAssetFolder(options.package.string());
-    vestra::FileUtils::getInstance()->setPlatformWritablePath(options.data.string());
+    // The game takes over every file that lies in its folder, so it gets one of its own.
+    const std::filesystem::path gameFolder = options.data / "game";
+    std::filesystem::create_directories(gameFolder);
+    vestra::FileUtils::getInstance()->setPlatformWritablePath(gameFolder.string());
     JavaMachine java(options.data);
     gameStart = options.start;
     vestraStart();
+    if (!hasScene(options.start.scene))
+        return refuse("--scene: no such scene: " + options.start.scene);
     vestra::Application* game = vestra::Application::getInstance();
     if (!game->launch())
         return EXIT_FAILURE;
     if (options.script.empty())
         game->run();
-    else
-        script.play();
+    else if (!script.play())
+        return EXIT_FAILURE;
     return EXIT_SUCCESS;
 }

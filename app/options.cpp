@@ -27,6 +27,16 @@ Problem existing(const fs::path& path, bool folder)
     return std::string(folder ? "no such folder: " : "no such file: ") + path.string();
 }
 
+// A package lies open, or packed under other names beside an index.
+Problem contentPackage(const fs::path& folder)
+{
+    if (Problem problem = existing(folder, true))
+        return problem;
+    if (existing(folder / "data_sync_config.json", false) && existing(folder / "bin/Data/mainData", false))
+        return "no content package: " + folder.string();
+    return {};
+}
+
 Problem readAssignment(const std::string& text, std::map<std::string, std::string>& variables)
 {
     const size_t equals = text.find('=');
@@ -36,12 +46,14 @@ Problem readAssignment(const std::string& text, std::map<std::string, std::strin
     return {};
 }
 
-Problem readNumber(const std::string& text, std::optional<uint32_t>& number)
+Problem readNumber(const std::string& text, std::optional<uint32_t>& number, uint32_t smallest = 0)
 {
     uint32_t value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size())
         return "not a whole number: " + text;
+    if (value < smallest)
+        return "begins at " + std::to_string(smallest);
     number = value;
     return {};
 }
@@ -55,11 +67,11 @@ Problem Options::read(int count, char** words)
     data = playerFolder();
 
     const std::map<std::string, std::function<Problem(const std::string&)>> table {
-        { "--package", [this](const std::string& value) { return package = value, existing(package, true); } },
+        { "--package", [this](const std::string& value) { return package = value, contentPackage(package); } },
         { "--data", [this](const std::string& value) { return data = value, Problem(); } },
         { "--seed", [this](const std::string& value) { return readNumber(value, seed); } },
         { "--group", [this](const std::string& value) { return readNumber(value, start.group); } },
-        { "--level", [this](const std::string& value) { return readNumber(value, start.level); } },
+        { "--level", [this](const std::string& value) { return readNumber(value, start.level, 1); } },
         { "--scene", [this](const std::string& value) { return start.scene = value, Problem(); } },
         { "--run", [this](const std::string& value) { return start.functions.push_back(value), Problem(); } },
         { "--set", [this](const std::string& value) { return readAssignment(value, start.variables); } },
@@ -85,5 +97,5 @@ Problem Options::read(int count, char** words)
         return "cannot make the folder " + data.string() + ": " + error.message();
     data = fs::absolute(data);
     package = fs::absolute(package);
-    return existing(package, true);
+    return contentPackage(package);
 }

@@ -22,19 +22,18 @@ namespace {
 constexpr float frame = 1 / 60.f;
 
 struct Form {
-    size_t numbers;
-    bool text;
+    size_t numbers, texts;
 };
 
 const std::map<std::string, Form> forms {
-    { "tap", { 2, false } },
-    { "drag", { 5, false } },
-    { "key", { 0, true } },
-    { "wait", { 1, false } },
-    { "screenshot", { 0, true } },
-    { "background", { 0, false } },
-    { "foreground", { 0, false } },
-    { "quit", { 0, false } },
+    { "tap", { 2, 0 } },
+    { "drag", { 5, 0 } },
+    { "key", { 0, 1 } },
+    { "wait", { 1, 0 } },
+    { "screenshot", { 0, 1 } },
+    { "background", { 0, 0 } },
+    { "foreground", { 0, 0 } },
+    { "quit", { 0, 0 } },
 };
 
 const std::map<std::string, KeyCode> namedKeys {
@@ -88,12 +87,11 @@ void press(const std::string& name)
     events->dispatchKey(keyNamed(name), false);
 }
 
-void takeScreenshot(const std::string& file)
+bool takeScreenshot(const std::string& file)
 {
     Director* director = Director::getInstance();
     director->runFrame(0, Director::FrameEnd::Drawn);
-    if (!director->getGLView()->capture()->savePng(file, false))
-        std::fprintf(stderr, "cannot write %s\n", file.c_str());
+    return director->getGLView()->capture()->savePng(file, false);
 }
 
 }
@@ -103,9 +101,10 @@ std::string ScriptPlayer::Step::check() const
     auto form = forms.find(verb);
     if (form == forms.end())
         return "unknown step " + verb;
-    if (numbers.size() != form->second.numbers || text.empty() == form->second.text)
-        return verb + " takes " + (form->second.text ? "a name" : std::to_string(form->second.numbers) + " numbers");
-    return verb == "key" && keyNamed(text) == KeyCode::None ? "unknown key " + text : "";
+    const auto [count, names] = form->second;
+    if (numbers.size() != count || texts.size() != names)
+        return verb + " takes " + (names > 0 ? "a name" : count > 0 ? std::to_string(count) + " numbers" : "nothing");
+    return verb == "key" && keyNamed(texts[0]) == KeyCode::None ? "unknown key " + texts[0] : "";
 }
 
 std::string ScriptPlayer::load(const std::filesystem::path& file)
@@ -117,13 +116,13 @@ std::string ScriptPlayer::load(const std::filesystem::path& file)
         Step step;
         if (!(words >> step.verb) || step.verb[0] == '#')
             continue;
-        for (std::string word; words >> word;) {
+        for (std::string word; words >> word && word[0] != '#';) {
             char* end = nullptr;
             const float value = std::strtof(word.c_str(), &end);
-            if (*end == '\0')
+            if (*end == '\0' && std::isfinite(value))
                 step.numbers.push_back(value);
             else
-                step.text = word;
+                step.texts.push_back(word);
         }
         if (std::string problem = step.check(); !problem.empty())
             return file.string() + ":" + std::to_string(number) + ": " + problem;
@@ -132,8 +131,9 @@ std::string ScriptPlayer::load(const std::filesystem::path& file)
     return {};
 }
 
-void ScriptPlayer::play()
+bool ScriptPlayer::play()
 {
+    bool good = true;
     Director* director = Director::getInstance();
     Application* application = Application::getInstance();
     director->runFrame(0);
@@ -147,15 +147,16 @@ void ScriptPlayer::play()
         } else if (step.verb == "drag")
             drag({ n[0], n[1] }, { n[2], n[3] }, n[4]);
         else if (step.verb == "key")
-            press(step.text);
+            press(step.texts[0]);
         else if (step.verb == "wait")
             runFrames(n[0]);
         else if (step.verb == "screenshot")
-            takeScreenshot(step.text);
+            good &= takeScreenshot(step.texts[0]);
         else if (step.verb == "background")
             application->enterBackground();
         else if (step.verb == "foreground")
             application->enterForeground();
     }
     application->close();
+    return good;
 }

@@ -2,7 +2,7 @@
 //
 //   tap X Y                  drag X Y X Y SECONDS      key NAME
 //   wait SECONDS             screenshot FILE
-//   background  foreground   quit                      # a comment
+//   background  foreground   quit                      # a comment, here or on a line of its own
 //
 // Points are in design units, y up. Time goes in fixed steps, so a run repeats to the pixel.
 #pragma once
@@ -16,12 +16,13 @@ class ScriptPlayer {
 public:
     // Gives an empty text, or what is wrong and where.
     std::string load(const std::filesystem::path& file);
-    void play();
+    bool play(); // false when a picture could not be written
 
 private:
     struct Step {
-        std::string verb, text;
+        std::string verb;
         std::vector<float> numbers;
+        std::vector<std::string> texts;
         std::string check() const;
     };
 

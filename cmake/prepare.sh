@@ -24,8 +24,10 @@ install_packages() {
 build() {
     local preset=$1
     shift
-    [ -f "build/$preset/build.ninja" ] || say "Building; the first time takes some minutes ..."
-    cmake --preset "$preset" >"build/$preset.log" 2>&1 || { cat "build/$preset.log" >&2; exit 1; }
+    if [ ! "build/$preset/build.ninja" -nt CMakePresets.json ]; then
+        say "Building; the first time takes some minutes ..."
+        cmake --preset "$preset" >"build/$preset.log" 2>&1 || { cat "build/$preset.log" >&2; exit 1; }
+    fi
     cmake --build --preset "$preset" --target "$@" >&2
 }
 

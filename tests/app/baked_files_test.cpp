@@ -19,7 +19,7 @@ protected:
             animations[name] = std::make_shared<KivAnimationBakeModel>("", name);
             animations[name]->setTotalBakeFrame(static_cast<int>(animations.size()) * 10);
         }
-        spine::KivBakeSpineIO::getInstance()->write(folder().writable() + "parts.rb", animations);
+        spine::KivBakeSpineIO::getInstance()->write(folder().writable() + "瓶子.rb", animations);
     }
     void TearDown() override
     {
@@ -28,7 +28,7 @@ protected:
     }
     static int framesOf(const std::string& name)
     {
-        const auto model = KivSpineBakeManage::getInstance()->getAnimateByName("parts", name);
+        const auto model = KivSpineBakeManage::getInstance()->getAnimateByName("瓶子", name);
         return model ? model->getTotalBakeFrame() : -1;
     }
 };
@@ -37,7 +37,7 @@ TEST_F(BakedFiles, GiveTheirAnimationsWithAndWithoutTheWholeFile)
 {
     for (bool keepsWhole : { true, false }) {
         VestraConfig::setCharacterRbCache(keepsWhole);
-        KivSpineBakeManage::getInstance()->loadAnimationFile("parts", folder().writable(), true);
+        KivSpineBakeManage::getInstance()->loadAnimationFile("瓶子", folder().writable(), true);
         EXPECT_EQ(framesOf("long"), 10);
         EXPECT_EQ(framesOf("short"), 20);
         EXPECT_EQ(framesOf("unknown"), -1);
@@ -48,7 +48,7 @@ TEST_F(BakedFiles, GiveTheirAnimationsWithAndWithoutTheWholeFile)
 TEST_F(BakedFiles, LoadOnAnotherThread)
 {
     VestraConfig::setCharacterRbCache(false);
-    KivSpineBakeManage::getInstance()->loadAnimationFileAsync("parts", folder().writable(), true);
+    KivSpineBakeManage::getInstance()->loadAnimationFileAsync("瓶子", folder().writable(), true);
     for (int i = 0; i < 1000 && framesOf("long") < 0; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         vestra::runQueuedFunctions();

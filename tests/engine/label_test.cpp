@@ -107,12 +107,11 @@ TEST_F(LabelTest, AFontThatCannotBeLoadedLeavesTheFormer)
     label->setBitmapFont("font.fnt");
     label->setString("A");
 
-    for (const char* font : { "missing.fnt", "damaged.fnt" }) {
+    for (const char* font : { "missing.fnt", "damaged.fnt", "pageless.fnt" }) {
         log.clear();
         EXPECT_FALSE(label->setBitmapFont(font));
         EXPECT_EQ(log.size(), 1u) << font;
     }
-    EXPECT_FALSE(label->setBitmapFont("pageless.fnt"));
     log.clear();
     EXPECT_FALSE(label->setTrueTypeFont({ "damaged.ttf", 20 }));
     EXPECT_EQ(log.size(), 1u);

@@ -35,11 +35,10 @@ Texture2D* loadSheetPicture(const std::string& plist, const std::string& texture
         candidates.push_back(sheet.substr(0, sheet.rfind('.')) + extension);
 
     for (const std::string& file : candidates) {
-        if (files.isFileExist(file)) {
-            if (Texture2D* texture = Director::getInstance()->getTextureCache()->addImage(file))
-                return texture;
-        }
+        if (files.isFileExist(file))
+            return Director::getInstance()->getTextureCache()->addImage(file);
     }
+    os::log(os::LogError, "sheet", "no picture for " + plist);
     return nullptr;
 }
 
@@ -71,8 +70,6 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const s
         return;
     if (Texture2D* texture = loadSheetPicture(plist, textureFile, at(dictionary, "metadata").asValueMap()))
         addSpriteFrames(dictionary, texture, plist);
-    else
-        os::log(os::LogError, "sheet", "no picture for " + plist);
 }
 
 void SpriteFrameCache::addSpriteFrames(const ValueMap& dictionary, Texture2D* texture, const std::string& plist)

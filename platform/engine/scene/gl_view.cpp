@@ -179,10 +179,10 @@ Vec2 GLView::getSafeAreaShares() const
     if (!method)
         return { 1, 1 };
     const jni::LocalRef shares(static_cast<jfloatArray>(method.env->CallStaticObjectMethod(method.type, method.id)));
-    float values[2] {};
-    if (!jni::clearException(method.env) && shares && method.env->GetArrayLength(shares) == 2)
-        method.env->GetFloatArrayRegion(shares, 0, 2, values);
-    return values[0] > 0 && values[1] > 0 ? Vec2 { values[0], values[1] } : Vec2 { 1, 1 };
+    if (jni::clearException(method.env))
+        return { 1, 1 };
+    const std::vector<float> values = jni::toFloats(shares);
+    return values.size() == 2 && values[0] > 0 && values[1] > 0 ? Vec2 { values[0], values[1] } : Vec2 { 1, 1 };
 }
 
 Rect GLView::getSafeAreaRect() const

@@ -76,6 +76,7 @@ void Node::adopt(Node* child, int z)
         os::log(os::LogError, "node", child ? "the child already has a parent: " + child->getDescription() : "no child to add");
         return;
     }
+    const RefPtr<Node> kept = child; // it may leave as soon as it enters
     child->localZ = z;
     child->orderOfArrival = ++nextArrival;
     children.push_back(child);
@@ -98,6 +99,7 @@ void Node::removeChild(Node* child, bool cleanup)
 
 void Node::detach(size_t index, bool cleanup)
 {
+    const RefPtr<Node> stillHere = this; // what leaves may take this node with it
     RefPtr<Node> child = children[index];
     if (visitsUnderWay > 0) {
         child->retain();
@@ -120,6 +122,7 @@ void Node::removeAllChildren() { removeAllChildrenWithCleanup(true); }
 
 void Node::removeAllChildrenWithCleanup(bool cleanup)
 {
+    const RefPtr<Node> stillHere = this; // as above
     for (const auto& child : RefVector<Node>(children))
         removeChild(child, cleanup);
 }
@@ -238,6 +241,7 @@ void Node::resume()
 
 void Node::cleanup()
 {
+    const RefPtr<Node> stillHere = this;
     stopAllActions();
     unscheduleAllCallbacks();
     for (const auto& child : RefVector<Node>(children))

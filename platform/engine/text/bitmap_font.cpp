@@ -77,10 +77,8 @@ RefPtr<BitmapFontAtlas> BitmapFont::createAtlas(const std::string& areaId)
     for (const auto& [id, name] : description.pages) {
         SpriteFrame* frame = areaId.empty() ? nullptr : findMergedPage(name, areaId);
         Texture2D* texture = frame ? frame->getTexture() : loadPage(name, path);
-        if (!texture) {
-            os::log(os::LogError, "vestra", "bitmap font without its picture: " + path);
-            return nullptr;
-        }
+        if (!texture)
+            return nullptr; // the log tells which picture is missing or damaged
         pages[id] = texture;
         if (!frame)
             continue;

@@ -1,6 +1,5 @@
 // Pictures and sheets from files: decoding, damaged ones, the caches.
 
-#include "platform/base/log.h"
 #include "platform/engine/draw/sprite.h"
 #include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/draw/texture_cache.h"
@@ -8,6 +7,7 @@
 #include "platform/engine/scene/config.h"
 #include "tests/engine/draw/pictures.h"
 #include "tests/engine/temporary_folder.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/stage.h"
 
 #include <cstring>
@@ -65,16 +65,6 @@ std::string jpegOf(int width, int height)
     std::free(bytes);
     return result;
 }
-
-// Collects the log's lines for as long as it lives.
-struct LogLines {
-    std::vector<std::string> lines;
-    LogLines()
-    {
-        os::setLogSink([this](int, const std::string&, const std::string& text) { lines.push_back(text); });
-    }
-    ~LogLines() { os::setLogSink({}); }
-};
 
 }
 
@@ -139,7 +129,7 @@ TEST_F(PicturesTest, aDamagedPictureGivesNothingAndOneLine)
         LogLines log;
         auto image = makeRef<Image>();
         EXPECT_FALSE(image->loadData(bytes.data(), bytes.size()));
-        EXPECT_EQ(log.lines.size(), 1u);
+        EXPECT_EQ(log.size(), 1u);
         EXPECT_EQ(image->getLength(), 0u);
     }
 }
@@ -297,6 +287,16 @@ TEST_F(PicturesTest, aSheetFindsItsPictureInAnotherFormat)
     const std::string damaged = write("d.plist", sheetWithPicture("s.webp").substr(0, 300));
     frames.addSpriteFramesWithFile(damaged);
     EXPECT_FALSE(frames.isSheetLoaded(damaged));
+}
+
+TEST_F(PicturesTest, aSheetWithADamagedPictureIsLeftOutWithOneLine)
+{
+    const std::string sheet = write("s.plist", sheetWithPicture("s.png"));
+    write("s.png", "no picture");
+    const LogLines log;
+    SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
+    EXPECT_FALSE(SpriteFrameCache::getInstance()->isSheetLoaded(sheet));
+    EXPECT_EQ(log.size(), 1u);
 }
 
 TEST_F(PicturesTest, anUnknownFrameNameMayBeAPicture)

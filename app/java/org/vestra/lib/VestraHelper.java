@@ -30,6 +30,12 @@ public final class VestraHelper {
         return recorder.text("getCurrentLanguageFullCode", "en");
     }
 
+    /** Shows the page in the player's browser. */
+    public static boolean openURL(String address) {
+        recorder.log("openURL", address);
+        return recorder.flag("openURL", true);
+    }
+
     /** Width and height of the safe area as shares of the screen: "1,0.95". */
     public static float[] GetSafeAreaPercentage() {
         String[] shares = recorder.text("GetSafeAreaPercentage", "1,1").split(",");
