@@ -98,7 +98,7 @@ TEST_F(AnimFileTest, aWayThatEndsWhereItBeginsStaysAtTheStart)
     expectAt(node, { 7, 8 });
 }
 
-TEST_F(AnimFileTest, aFileWithoutOneMovingNodeInOneTimelineIsRefused)
+TEST_F(AnimFileTest, aFileWithMoreThanOneNodeOrTimelineIsRefused)
 {
     const QuendoInfo::KivFile good = file;
     EXPECT_FALSE(QuendoAnim::createFromAnimFile("missing"));
@@ -109,10 +109,27 @@ TEST_F(AnimFileTest, aFileWithoutOneMovingNodeInOneTimelineIsRefused)
     *file.mutable_root()->add_children() = good.root().children(0);
     QuendoProtobufCache::getInstance()->removeAllQuendoInfo();
     EXPECT_FALSE(load());
-    file = good;
-    file.mutable_root()->mutable_children(0)->mutable_animatedproperties(0)->mutable_properties()->DeleteSubrange(0, 1);
-    QuendoProtobufCache::getInstance()->removeAllQuendoInfo();
-    EXPECT_TRUE(load()) << "without a position others may move the node";
+}
+
+TEST_F(AnimFileTest, withoutAWayTheNodeStaysAndOnlyTheRestIsPlayed)
+{
+    flying->mutable_animatedproperties(0)->mutable_properties()->DeleteSubrange(0, 1);
+    QuendoAnim* animation = load();
+    ASSERT_TRUE(animation);
+    Node* node = Node::create();
+    node->setPosition(30, 40);
+    FiniteTimeAction* growth = animation->getAction(false);
+    growth->startWithTarget(node);
+    growth->update(1);
+    expectAt(node, { 30, 40 });
+    EXPECT_EQ(node->getScaleX(), 1.5f);
+}
+
+TEST_F(AnimFileTest, aNodeWithoutAPlaceOfItsOwnFliesFromTheFirstKeyframe)
+{
+    flying->clear_properties();
+    position->mutable_keyframes(0)->mutable_value()->mutable_vec2()->set_x(20);
+    EXPECT_EQ(load()->startPos, (Vec2 { 20, 0 }));
 }
 
 TEST_F(AnimFileTest, pathsKeepTheirSpeedAndTheirEnds)

@@ -1,4 +1,6 @@
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/scene/batch_protocol.h"
 #include "platform/engine/scene/layer.h"
 #include "platform/engine/text/label.h"
 #include "tests/quendo/scene_source.h"
@@ -160,6 +162,33 @@ TEST_F(ReaderTest, whatAClassDoesNotTakeGoesToTheAssigner)
     auto reading = makeRef<KIVReader>(NodeLoaderLibrary::getInstance(), &assigner);
     ASSERT_TRUE(reading->readNodeGraphFromFile("scene"));
     EXPECT_THAT(assigner.taken, ElementsAre("speed=1.5", "难度=高"));
+}
+
+TEST_F(ReaderTest, aMergeAreasOwnPicturesAreTakenAndAskedForWhileOthersStand)
+{
+    struct Merger : MergeService {
+        MergeResult getMergeResult(const std::string&) override { return result; }
+        void requestMerge(const std::string& area) override { requested.push_back(area); }
+        MergeResult result { 0, 0, {} };
+        std::vector<std::string> requested;
+    } merger;
+    setMergeService(&merger);
+    auto add = [](const std::string& sheet) {
+        auto frame = makeRef<SpriteFrame>();
+        frame->setPlist(sheet);
+        SpriteFrameCache::getInstance()->addSpriteFrame(frame, "heart.png");
+        return frame;
+    };
+    const auto merged = add("merged.plist"), loose = add("loose.plist");
+
+    reader = makeRef<KIVReader>(NodeLoaderLibrary::getInstance());
+    reader->setPlist({ "loose.plist" });
+    reader->setBatchAreaId("shop");
+    EXPECT_EQ(reader->getSpriteFrameByName("heart.png", "", false), loose);
+    EXPECT_THAT(merger.requested, ElementsAre("shop"));
+    merger.result = { 1, 1, { "merged.plist" } };
+    EXPECT_EQ(reader->getSpriteFrameByName("heart.png", "", false), merged);
+    setMergeService(nullptr);
 }
 
 }

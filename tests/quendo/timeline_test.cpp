@@ -147,6 +147,24 @@ TEST_F(TimelineTest, observersMayStopRestartAndDestroyFromInsideTheirCall)
     EXPECT_EQ(delegate.heard.back(), "completed go");
 }
 
+TEST_F(TimelineTest, everyListenerHearsOfItsRunWhateverOthersStartMeanwhile)
+{
+    start();
+    Listener first, second;
+    manager->runAnimationsForSequenceIdTweenDuration(
+        2, 0,
+        [&](Node*, AnimationCompleteType type) {
+            if (type != AnimationCompleteType::Completed)
+                return;
+            manager->runAnimationsWithListen(1, &second);
+            manager->runAnimations(2, 0);
+        },
+        &first);
+    advance(0.6f);
+    EXPECT_THAT(second.heard, ElementsAre("stopped go"));
+    EXPECT_THAT(first.heard, ElementsAre("completed rest"));
+}
+
 TEST_F(TimelineTest, anAnimatedNodeMayDieBeforeTheNextRun)
 {
     start();

@@ -170,23 +170,27 @@ void KIVAnimationManager::report(AnimationCompleteType type, const KIVSequence& 
         observer->completedAnimationSequenceNamed(name, id, tag);
     };
 
-    toldNext = std::exchange(listener, nullptr);
+    toldNext.push_back(std::exchange(listener, nullptr));
     if (callback)
         callback(root, type);
     auto* rootObserver = dynamic_cast<Delegate*>(root.get());
     const RefPtr<Ref> delegateStillHere = delegateObject;
     if (Delegate* observer = rootObserver ? rootObserver : delegate)
         tell(observer);
-    if (Delegate* observer = std::exchange(toldNext, nullptr))
-        tell(observer);
+    Delegate* last = toldNext.back();
+    toldNext.pop_back();
+    if (last)
+        tell(last);
 }
 
 void KIVAnimationManager::removeListener(Delegate* gone)
 {
     if (!gone || listener == gone)
         listener = nullptr;
-    if (!gone || toldNext == gone)
-        toldNext = nullptr;
+    for (Delegate*& observer : toldNext) {
+        if (!gone || observer == gone)
+            observer = nullptr;
+    }
 }
 
 void KIVAnimationManager::stopAllNodeAction()

@@ -15,6 +15,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace quendo {
 
@@ -164,7 +165,7 @@ private:
     Callback completionCallback;
     vestra::RefVector<vestra::Action> runningActions; // on the root node
     Delegate* listener = nullptr;
-    Delegate* toldNext = nullptr; // a listener whose run is over, until it has been told
+    std::vector<Delegate*> toldNext; // listeners whose runs are over, until they have been told
     std::string lastCompletedSequenceName;
     int lastTag = 0, currentTag = 0;
     float animationSpeed = 1;

@@ -22,7 +22,8 @@ SpriteFrame* loadAndFind(const std::string& name, const Sheets& sheets)
     return sheets.empty() ? nullptr : cache->getSpriteFrameByName(name, sheets);
 }
 
-SpriteFrame* findMerged(const std::string& name, const std::string& areaId)
+// The area's own picture instead of the one found elsewhere, once the area is merged.
+SpriteFrame* findMerged(const std::string& name, const std::string& areaId, SpriteFrame* elsewhere)
 {
     enum { NotMergedYet = 0, Merged = 1 };
     const MergeResult merged = mergeService().getMergeResult(areaId);
@@ -30,7 +31,7 @@ SpriteFrame* findMerged(const std::string& name, const std::string& areaId)
         return loadAndFind(name, merged.plists);
     if (merged.status == NotMergedYet)
         mergeService().requestMerge(areaId);
-    return nullptr;
+    return elsewhere;
 }
 
 }
@@ -48,8 +49,8 @@ SpriteFrame* wholePicture(const std::string& path, const std::string& recordedNa
 SpriteFrame* FrameResolver::find(const std::string& name, const std::string& sheet, bool usePlaceholder, Order order) const
 {
     SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name, plists);
-    if (!frame && !areaId.empty())
-        frame = findMerged(name, areaId);
+    if (!areaId.empty() && (!frame || order == Order::SheetsFirst))
+        frame = findMerged(name, areaId, frame);
     if (frame)
         return frame;
 

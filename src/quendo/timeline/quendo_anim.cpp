@@ -104,8 +104,10 @@ void QuendoAnim::_initPropKeyframes(KIVAnimationManager& manager, Node* node, co
         if (name == "displayFrame" || track->getKeyframes().empty())
             continue;
         Keyframes& keyframes = propKeyframes[name] = track->getKeyframes();
-        if (keyframes.front()->getTime() < sameTime)
-            keyframes.insert(keyframes.begin(), _createKivKeyframe(manager.getBaseValue(node, name), 0));
+        if (keyframes.front()->getTime() < sameTime) {
+            const Value& own = manager.getBaseValue(node, name);
+            keyframes.insert(keyframes.begin(), _createKivKeyframe(own.isNull() ? keyframes.front()->getValue() : own, 0));
+        }
         if (std::abs(keyframes.back()->getTime() - duration) > sameTime)
             keyframes.push_back(_createKivKeyframe(keyframes.back()->getValue(), duration));
     }
