@@ -1,0 +1,104 @@
+// Two screens of the package, played as they read: a popup, and the flight of a bottle that pours.
+#include "platform/engine/scene/gl_view.h"
+#include "src/engine_ext/text/localized_texts.h"
+#include "src/kivutils/script_scene.h"
+#include "src/quendo/script/bt_manger.h"
+#include "src/quendo/script/zappet_bt_loader.h"
+#include "tests/support/package.h"
+#include "tests/support/touch_stage.h"
+
+using kivutils::ScriptCall;
+using kivutils::ScriptScene;
+using testing::ElementsAre;
+using vestra::Node;
+using vestra::Vec2;
+
+namespace {
+
+class Screens : public TouchStage {
+protected:
+    Screens()
+    {
+        tressil::zappetBtLoader::addMetaToKivLader();
+        BTManger::getInstance()->startGame();
+        installLocalizedTexts();
+        director->getGLView()->setDesignResolutionSize(1080, 2080, vestra::ResolutionPolicy::HeightFixed);
+        middle = director->getWindowSize().width / 2;
+    }
+    ~Screens() override { director->getGLView()->setDesignResolutionSize(width, height, vestra::ResolutionPolicy::WidthFixed); }
+
+    void open(const std::string& file)
+    {
+        screen = ScriptScene::open(scene, file, { { "", [this](const ScriptCall& call) {
+                                                       told.push_back(call.name);
+                                                       nodes[call.name] = call.node;
+                                                   } } });
+        ASSERT_TRUE(screen);
+    }
+
+    ContentPackage package;
+    float middle = 0;
+    ScriptScene screen;
+    std::vector<std::string> told;
+    std::map<std::string, vestra::Weak<Node>> nodes; // that came with what was told
+};
+
+TEST_F(Screens, ThePopupShowsItsNumbersAndTellsItsButtons)
+{
+    constexpr float panelFoot = 2080 / 2.f - 600, panelTop = 2080 / 2.f + 600;
+    const Vec2 refill { middle, panelFoot + 240 }, close { middle + 450 - 64, panelTop - 64 };
+
+    open("Z5P_体力模块_弹窗_更多体力.quendo");
+    screen.set("P-当前体力数", 3);
+    screen.set("P-金币是否足够", true);
+    screen.run("初始化");
+    EXPECT_TRUE(nodes["绑定倒计时节点"]);
+    advance(0.3f);
+    draw();
+    save(BUILD_FOLDER "/popup.png");
+    tap(refill);
+    advance(0.1f);
+    tap(close);
+    advance(0.1f);
+    EXPECT_THAT(told, ElementsAre("绑定倒计时节点", "点击购买按钮", "点击关闭按钮"));
+
+    screen.set("P-金币是否足够", false);
+    screen.run("初始化");
+    advance(0.3f);
+    told.clear();
+    tap(refill);
+    advance(0.1f);
+    EXPECT_THAT(told, ElementsAre()) << "the button is off";
+}
+
+TEST_F(Screens, TheBottleFliesTiltsAndPours)
+{
+    open("KIV玩法_水瓶类型A_开始倒水.quendo");
+    const std::pair<const char*, int> variables[] { { "P-水位", 3 }, { "P-倒水者可倒水位", 2 }, { "P-飞行起点坐标X", 200 },
+        { "P-飞行起点坐标Y", 300 }, { "P-飞行终点坐标X", 700 }, { "P-飞行终点坐标Y", 900 } };
+    for (const auto& [name, value] : variables)
+        screen.set(name, value);
+    screen.run("初始化");
+    const Node* lip = nodes["绑定位置坐标"]->getParent();
+    auto place = [&] { return lip->getParent()->convertToWorldSpace(lip->getPosition()); };
+    told.clear();
+
+    screen.run("开始倒水");
+    frame(0.001f);
+    EXPECT_NEAR(place().x, 200 + 50, 5) << "it begins where it stands";
+    advance(0.11f);
+    EXPECT_GT(place().y, 300 + 430 + 200);
+    EXPECT_NEAR(lip->getRotation(), 73 / 2.f, 8);
+    advance(0.15f);
+    EXPECT_THAT(told, ElementsAre("开始倒水了"));
+    EXPECT_NEAR(place().x, 700 - 18, 1) << "its lip is over the other bottle";
+    EXPECT_NEAR(place().y, 900 + 520, 1);
+    EXPECT_NEAR(lip->getRotation(), 73, 0.1);
+
+    screen.run("倒水");
+    advance(0.45f);
+    EXPECT_THAT(told, ElementsAre("开始倒水了", "回退初始水位", "水位改变值", "水位回退动画播放", "倒水结束了"));
+    EXPECT_NEAR(lip->getRotation(), 78, 0.1) << "it holds back the one unit that is left";
+}
+
+}
