@@ -31,8 +31,6 @@ QCoreLayer* load(const std::string& path, const SceneOptions& options)
         return nullptr;
     layer->takeAnimManagers();
     layer->setQsbiName(path);
-    layer->retain();
-    layer->autorelease();
     return layer;
 }
 

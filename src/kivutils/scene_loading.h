@@ -19,7 +19,7 @@ struct SceneOptions {
 };
 
 struct LoadedScene {
-    vestra::RefPtr<vestra::Node> root; // null when the file can't be shown
+    vestra::RefPtr<vestra::Node> root; // lives to the end of the frame at least; null when the file can't be shown
     vestra::RefPtr<quendo::ZappetKivManager> scripts; // null for a file without scripts
     quendo::KIVReader::ScriptManagers allScripts {}; // those of the embedded files too, by their roots
 };

@@ -37,8 +37,6 @@ ZappetCompt* ZappetCompt::LoadZappetComptFile(
     ZappetCompt* component = create();
     scene.root->addComponent(component);
     component->host(scene, delegate ? delegate : component);
-    scene.root->retain();
-    scene.root->autorelease(); // until somebody adds it to a parent
     return component;
 }
 

@@ -116,7 +116,7 @@ private:
     {
         if (std::count(missing.begin(), missing.end(), file))
             return {};
-        const auto root = vestra::makeRef<vestra::Node>();
+        vestra::Node* root = vestra::Node::create();
         const auto player = vestra::makeRef<quendo::KIVAnimationManager>();
         player->setRootNode(root);
         root->setUserObject(player);

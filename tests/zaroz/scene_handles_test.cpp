@@ -78,14 +78,10 @@ TEST_F(SceneHandlesTest, EmbeddedFilesSpeakToTheRootOrToTheirOwn)
 {
     vestra::RefPtr<FakeScene> outer, inner;
     kivutils::replaceScenes([&](const std::string&) {
-        const auto make = [] {
-            auto scripts = vestra::makeRef<FakeScene>();
-            return scripts;
-        };
-        const auto root = vestra::makeRef<Node>(), part = vestra::makeRef<Node>();
+        Node *root = Node::create(), *part = Node::create();
         root->addChild(part);
-        outer = make();
-        inner = make();
+        outer = vestra::makeRef<FakeScene>();
+        inner = vestra::makeRef<FakeScene>();
         outer->onAssignKIVZappetKivManagerZappetPath("内", inner);
         return kivutils::LoadedScene { root, outer, { { root, outer }, { part, inner } } };
     });

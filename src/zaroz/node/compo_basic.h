@@ -68,8 +68,7 @@ public:
     bool _hasVisibleParents() const { return getOwner()->hasVisibleParents(); }
     bool isAncestor(const Node* other) const; // the node itself counts
 
-    // --- Its looks
-    // --------------------------------------------------------------------------------------------------------------
+    // --- Its looks ------------------------------------------------------------------------------------------------------------
     float getAniTime(const std::string& name) const;
     void playAni(const std::string& name, int track, bool loop) const;
     void setEnable(bool enabled); // buttons

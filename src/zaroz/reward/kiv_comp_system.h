@@ -48,8 +48,7 @@ public:
         std::function<void(int multiplier)> claimed, std::function<void()> coinsCollected, std::function<void()> allCollected);
     bool isShowingReward() const { return isShowing; }
 
-    // --- For the screen
-    // ---------------------------------------------------------------------------------------------------------
+    // --- For the screen -------------------------------------------------------------------------------------------------------
     void CollectRewardEndCallBack(kivcomps::CollectMess mess, const kivcomps::PropRewardData& data);
     void claim(int multiplier);
     KivCompSystemDelegate* getDelegate() const { return delegate; }

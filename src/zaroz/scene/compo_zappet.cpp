@@ -16,15 +16,6 @@ LoadedScene load(const std::string& file, CompoZappet::Library* library)
     return kivutils::loadScene(file, { .library = library ? library : CompoZappet::registerNodeLoaderLibrary({}) });
 }
 
-Node* untilTheFrameEnds(const RefPtr<Node>& node)
-{
-    if (node) {
-        node->retain();
-        node->autorelease();
-    }
-    return node;
-}
-
 }
 
 // --- Loading ----------------------------------------------------------------------------------------------------------
@@ -48,7 +39,7 @@ Node* CompoZappet::loadWithOneNotify(const std::string& file, Library* library)
     CompoZappet* component = GetOrCreateFrom(scene.root);
     component->setFile(file);
     component->host(scene, component);
-    return untilTheFrameEnds(scene.root);
+    return scene.root;
 }
 
 Node* CompoZappet::loadWithSubNotify(const std::string& file, Library* library)
@@ -62,7 +53,7 @@ Node* CompoZappet::loadWithSubNotify(const std::string& file, Library* library)
         component->setManager(manager);
         manager->setNotifyDevelopmentDelegate(component);
     }
-    return untilTheFrameEnds(scene.root);
+    return scene.root;
 }
 
 Node* CompoZappet::timed(Node* (*load)(const std::string&, Library*), const std::string& file, Library* library)

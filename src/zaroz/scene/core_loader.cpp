@@ -30,8 +30,6 @@ Node* CoreLoader::loadByQuendoFile3(const std::string& path, quendo::NodeLoaderL
         return nullptr;
     if (auto* core = dynamic_cast<CoreLoader*>(scene.root.get()))
         core->setZappetKivManager(scene.scripts);
-    scene.root->retain();
-    scene.root->autorelease();
     return scene.root;
 }
 

@@ -11,12 +11,7 @@ namespace {
 kivutils::LoadedScene load(const std::string& file, NodeLoaderLibrary* library)
 {
     library->registerNodeLoader("QuendoLoader", vestra::makeRef<QuendoLoaderLoader>());
-    kivutils::LoadedScene scene = kivutils::loadScene(file, { .library = library });
-    if (scene.root) {
-        scene.root->retain();
-        scene.root->autorelease();
-    }
-    return scene;
+    return kivutils::loadScene(file, { .library = library });
 }
 
 }

@@ -58,8 +58,6 @@ ZappetCompt* LoadZappetComptFile4(
     component->host(scene, delegate ? delegate : component);
     if (auto* core = dynamic_cast<CoreLoader*>(scene.root.get()))
         core->setZappetKivManager(scene.scripts);
-    scene.root->retain();
-    scene.root->autorelease(); // until somebody adds it to a parent
     return component;
 }
 

@@ -2,8 +2,11 @@
 //
 //     const auto list = TaskList::create();
 //     TaskListCell* chain = list->createTaskListCell("开始前");
-//     chain->addTask("体力", [](TaskPtr* task) { askForLife([task = *task](bool got) { task.finishCurrentTask(got ? "" : "失败");
-//     }); }); chain->addTaskIfList("体力", "失败")->addTaskStop(); list->taskBegin(chain);
+//     chain->addTask("体力", [](TaskPtr* task) {
+//         askForLife([task = *task](bool got) { task.finishCurrentTask(got ? "" : "失败"); });
+//     });
+//     chain->addTaskIfList("体力", "失败")->addTaskStop();
+//     list->taskBegin(chain);
 //
 // The list keeps itself while a chain runs, so its maker may forget it. After that it is empty, and may be filled again.
 #pragma once
