@@ -71,6 +71,31 @@ TEST_F(RhombusGridTest, itemsBlockTheirCells)
     EXPECT_EQ(grid.getItem("屋"), nullptr);
 }
 
+TEST_F(RhombusGridTest, whoHearsOfAnItemMayRemoveOthers)
+{
+    struct Guard : Item {
+        using Item::Item;
+        void onItemAdded(RhombusableItem* item) override
+        {
+            Item::onItemAdded(item);
+            if (item->getName() == "屋")
+                grid->itemRemoved(other);
+        }
+        MapRhombusGrid* grid = nullptr;
+        Guard* other = nullptr;
+    };
+    Guard guards[] { { "左", { cell(1, 1) } }, { "右", { cell(2, 2) } } };
+    for (Guard& guard : guards) {
+        guard.grid = &grid;
+        guard.other = &guard == guards ? &guards[1] : &guards[0];
+        guard.curious = true;
+        grid.itemAdded(&guard);
+    }
+    Item hut("屋", { cell(3, 3) });
+    grid.itemAdded(&hut);
+    EXPECT_EQ(guards[0].heard + guards[1].heard, "左右屋右") << "only one is left to hear of it";
+}
+
 TEST_F(RhombusGridTest, waysTurnAsLittleAsPossible)
 {
     EXPECT_EQ(grid.findAPath(cell(1, 1), cell(4, 1), path, false, false), MapRhombusGrid::Found);

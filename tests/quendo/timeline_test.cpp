@@ -1,4 +1,5 @@
 #include "platform/engine/input/event_dispatcher.h"
+#include "src/engine_ext/text/kiv_label.h"
 #include "tests/quendo/scene_source.h"
 
 #include <gmock/gmock.h>
@@ -75,6 +76,18 @@ TEST_F(TimelineTest, tracksMoveFromKeyframeToKeyframe)
     manager->runAnimationsForSequenceNamed("rest"); // moves nothing: all goes back to where the file has it
     EXPECT_EQ(node->getPositionX(), 50);
     EXPECT_EQ(node->getRotation(), 5);
+}
+
+TEST_F(TimelineTest, aLabelWithoutTextInItsFileKeepsWhatItShows)
+{
+    keyframe(addTrack(addNode(*file.mutable_root(), "QSKivLabel"), 1, Type::Text, "string"), 0).set_intvalue(cached("later"));
+    start();
+    auto* label = dynamic_cast<KivLabel*>(root->getChildren()[1].get());
+    ASSERT_TRUE(label);
+    label->setString("42");
+    manager->runAnimationsForSequenceNamed("rest");
+    manager->runAnimationsForSequenceNamed("go");
+    EXPECT_EQ(label->getString(), "42");
 }
 
 TEST_F(TimelineTest, theTweenDelaysFirstFrameTracksAndEnd)

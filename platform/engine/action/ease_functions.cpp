@@ -106,7 +106,7 @@ constexpr float third = 0.33333334f;
 
 bool isShare(float t) { return t >= 0 && t <= 1; }
 
-// Of the roots within 0 to 1 the largest; the last one when none is.
+// Of the roots within 0 to 1 the largest; -1 when none is.
 template <size_t n> float pick(const float (&roots)[n])
 {
     float best = -1;
@@ -114,41 +114,14 @@ template <size_t n> float pick(const float (&roots)[n])
         if (isShare(root))
             best = max(best, root);
     }
-    return best < 0 ? roots[n - 1] : best;
-}
-
-// a t² + b t + c = 0: what is left of the cubic when its first term vanishes.
-float solveQuadratic(float a, float b, float c)
-{
-    if (std::abs(a) < 1e-4f)
-        return b == 0 ? 0 : -c / b;
-    const float root = std::sqrt(max(b * b - 4 * a * c, 0));
-    return pick({ (-b - root) / (2 * a), (-b + root) / (2 * a) });
+    return best;
 }
 
 float cutToFourDecimals(float t) { return static_cast<float>(static_cast<int>(t * 10000) / 10000.0); }
 
-}
-
-float crt(float v)
+// A root of t³ + a t² + b t + c between 0 and 1; anything else when it finds none there.
+float solveCubic(float a, float b, float c)
 {
-    const double root = std::pow(std::abs(static_cast<double>(v)), 1.0 / 3);
-    return static_cast<float>(v < 0 ? -root : root);
-}
-
-float max(float a, float b) { return a > b ? a : b; }
-
-float cardano(float x1, float x2, float x)
-{
-    const float pa = x, pb = x - x1, pc = x - x2, pd = x - 1;
-    const float d = -pa + 3 * pb - 3 * pc + pd;
-    if (std::abs(d) < 1e-4f)
-        return solveQuadratic(3 * pa - 6 * pb + 3 * pc, 3 * pb - 3 * pa, pa);
-    const float rd = 1 / d;
-    const float a = (3 * pa - 6 * pb + 3 * pc) * rd;
-    const float b = (3 * pb - 3 * pa) * rd;
-    const float c = pa * rd;
-
     // Without the square term.
     const float p = (3 * b - a * a) * third;
     const float q = (2 * a * a * a - 9 * a * b + 27 * c) / 27;
@@ -175,6 +148,39 @@ float cardano(float x1, float x2, float x)
     }
     const float root = std::sqrt(discriminant);
     return crt(root - q2) - crt(root + q2) - a3;
+}
+
+float bisect(float x1, float x2, float x)
+{
+    float low = 0, high = 1;
+    for (int i = 0; i < 24; ++i) {
+        const float t = (low + high) / 2, u = 1 - t;
+        (t * (3 * u * (u * x1 + t * x2) + t * t) < x ? low : high) = t;
+    }
+    return (low + high) / 2;
+}
+
+}
+
+float crt(float v)
+{
+    const double root = std::pow(std::abs(static_cast<double>(v)), 1.0 / 3);
+    return static_cast<float>(v < 0 ? -root : root);
+}
+
+float max(float a, float b) { return a > b ? a : b; }
+
+float cardano(float x1, float x2, float x)
+{
+    const float pa = x, pb = x - x1, pc = x - x2, pd = x - 1;
+    const float d = -pa + 3 * pb - 3 * pc + pd;
+    if (std::abs(d) >= 0.05f) {
+        const float rd = 1 / d;
+        const float t = solveCubic((3 * pa - 6 * pb + 3 * pc) * rd, (3 * pb - 3 * pa) * rd, pa * rd);
+        if (isShare(t))
+            return t;
+    }
+    return bisect(x1, x2, x); // where rounding spoils the formula
 }
 
 float bezierByTime(float x1, float y1, float x2, float y2, float x)

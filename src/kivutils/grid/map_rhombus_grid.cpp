@@ -201,8 +201,10 @@ bool MapRhombusGrid::itemAdded(RhombusableItem* item)
     if (item->wantsItemNotifications())
         watchers.insert(item);
     const auto told = watchers;
-    for (RhombusableItem* watcher : told)
-        watcher->onItemAdded(item);
+    for (RhombusableItem* watcher : told) {
+        if (watchers.contains(watcher)) // not gone meanwhile
+            watcher->onItemAdded(item);
+    }
     return true;
 }
 

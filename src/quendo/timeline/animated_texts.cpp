@@ -74,7 +74,11 @@ std::span<const AnimatedProperty> textAnimations()
 {
     static constexpr AnimatedProperty rows[] = {
         // A first frame always shows the label's own text.
-        { "string", [](const Setting& s) { setText(&s.node, s.manager.getBaseValue(&s.node, "string").asString()); },
+        { "string",
+            [](const Setting& s) {
+                if (const Value& own = s.manager.getBaseValue(&s.node, "string"); !own.isNull())
+                    setText(&s.node, own.asString());
+            },
             [](const Step& s) { return later(s, [text = s.to.getValue().asString()](Node* node) { setText(node, text); }); } },
         { "opacity_",
             [](const Setting& s) {

@@ -266,6 +266,15 @@ TEST(Eases, CurveOfTwoControlPoints)
     EXPECT_NEAR(ease::bezierByTime(0.42f, 0, 1, 1, 1), 1, 1e-3f);
 }
 
+// Rounding must not lead to a root outside the curve.
+TEST(Eases, CurvesOfTwoControlPointsKeepTheirEnds)
+{
+    for (const auto& [x1, x2] : { std::pair { 0.2f, 1.f }, { 0.33f, 1.f }, { 0.f, 0.7f }, { 0.f, 1 / 3.f } }) {
+        EXPECT_NEAR(ease::bezierByTime(x1, 0, x2, 1, 0), 0, 1e-3f) << x1 << " " << x2;
+        EXPECT_NEAR(ease::bezierByTime(x1, 0, x2, 1, 1), 1, 1e-3f) << x1 << " " << x2;
+    }
+}
+
 // The cubic loses its first term here; the answer must still solve x(t) = x.
 TEST(Eases, ControlPointsAThirdApart)
 {
