@@ -239,6 +239,27 @@ TEST_F(KitNodeTest, EventsAndDeathOfANode)
     EXPECT_EQ(deaths, 1);
 }
 
+TEST_F(KitNodeTest, ListenersGoWithTheirComponent)
+{
+    Node* node = addNode({});
+    Node* other = addNode({});
+    CompoEvent::GetOrCreateFrom(node);
+    int heard = 0;
+    CompoEvent::create(node)->addOneListener( // which the node does not take
+        "x", [&](auto*, auto*) { ++heard; }, false);
+    frames(1);
+    CompoEvent::DispatchEvent("x");
+    EXPECT_EQ(heard, 0);
+
+    const auto binding = vestra::makeRef<Event2CMPT>();
+    binding->init({ node }, other, vestra::CustomEventListener::create("y", {}));
+    CompoEvent::RemoveFrom(node);
+    frames(1);
+    other->removeFromParent();
+    frames(1);
+    EXPECT_FALSE(binding->isValid());
+}
+
 TEST_F(KitNodeTest, EveryFrameUntilTakenAway)
 {
     CompoEvent* events = CompoEvent::GetOrCreateFrom(addNode({}));

@@ -239,6 +239,19 @@ TEST_F(RewardScreenTest, RewardsAreNotLostWithTheScreen)
     EXPECT_FALSE(system.isShowingReward());
 }
 
+TEST_F(RewardScreenTest, PageLeftWhenTheCoinsArrive)
+{
+    vestra::Node* page = vestra::Node::create();
+    scene->addChild(page);
+    system.showRewardCollectAni(
+        page, 1, { system.genCoinsReward(50, "", "", {}) }, {}, [=] { page->removeFromParent(); }, [this] { show("下一个"); });
+    const Parts parts = announceAll(scenes[levelScene]);
+    parts.coins->tell("金币动画播放完毕");
+    EXPECT_TRUE(system.isShowingReward());
+    show("再一个");
+    EXPECT_THAT(told, IsEmpty()) << "one at a time";
+}
+
 TEST_F(RewardScreenTest, PayingPlayersAreNotAskedToWatch)
 {
     paid = true;

@@ -12,6 +12,12 @@ namespace {
 
 vestra::EventDispatcher& dispatcher() { return *vestra::Director::getInstance()->getEventDispatcher(); }
 
+template <typename Map> void stopListening(Map& listeners)
+{
+    for (const auto& [listener, value] : std::exchange(listeners, {}))
+        dispatcher().removeEventListener(listener);
+}
+
 }
 
 void NodeWatch::dispatch(const std::string& fullName, void* userData) { dispatcher().dispatchCustomEvent(fullName, userData); }
@@ -76,12 +82,17 @@ void NodeWatch::dispatchDeleteEvent()
 
 void NodeWatch::onRemove()
 {
-    for (const auto& [listener, callback] : std::exchange(callbacks, {}))
-        dispatcher().removeEventListener(listener);
+    stopListening(callbacks);
     listenersByName.clear();
     dispatchDeleteEvent();
-    for (const auto& [listener, count] : std::exchange(deleteListeners, {}))
-        dispatcher().removeEventListener(listener);
+    stopListening(deleteListeners);
+}
+
+// A component that no node has taken listens, too.
+NodeWatch::~NodeWatch()
+{
+    stopListening(callbacks);
+    stopListening(deleteListeners);
 }
 
 // --- Every frame ------------------------------------------------------------------------------------------------------
@@ -137,7 +148,7 @@ bool Event2CMPT::init(std::set<Node*> nodes, Node* mainNode, vestra::EventListen
     const vestra::RefPtr<Event2CMPT> self(this); // kept by the delete listeners
     for (Node* node : nodes) {
         CompoEvent* watch = CompoEvent::GetOrCreateFrom(node);
-        watches[watch] = watch->addDeleteListener([self](CustomEvent*) { self->end(); }, -1, std::numeric_limits<int>::max());
+        watches[watch->addDeleteListener([self](CustomEvent*) { self->end(); }, -1, std::numeric_limits<int>::max())] = watch;
     }
     return true;
 }
@@ -147,8 +158,10 @@ void Event2CMPT::end()
     if (std::exchange(isOver, true))
         return;
     dispatcher().removeEventListener(boundListener);
-    for (const auto& [watch, deleteListener] : std::exchange(watches, {}))
-        watch->removeListener(deleteListener);
+    for (const auto& [deleteListener, watch] : std::exchange(watches, {})) {
+        if (watch) // else it has taken its listeners along
+            watch->removeListener(deleteListener);
+    }
 }
 
 }

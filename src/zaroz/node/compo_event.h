@@ -34,6 +34,7 @@ public:
 
     void update(float) override;
     void onRemove() override;
+    ~NodeWatch() override;
 
 protected:
     static void dispatch(const std::string& fullName, void* userData = nullptr);
@@ -86,7 +87,7 @@ private:
 
     bool isOver = false;
     vestra::RefPtr<vestra::EventListener> boundListener;
-    std::map<CompoEvent*, CustomEventListener*> watches; // all alive as long as none has told of a death
+    std::map<CustomEventListener*, vestra::Weak<CompoEvent>> watches; // by the listener that tells of a death
 };
 
 }

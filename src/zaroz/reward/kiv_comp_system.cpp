@@ -129,8 +129,10 @@ void KivCompSystem::CollectRewardEndCallBack(CollectMess mess, const PropRewardD
 
 void KivCompSystem::tellCoinsCollected()
 {
+    const int number = screenNumber;
     call(std::exchange(coinsCollectedCallback, nullptr));
-    isShowing = false;
+    if (number == screenNumber) // else the next one is up already
+        isShowing = false;
 }
 
 void KivCompSystem::finish()
