@@ -1,5 +1,6 @@
 #include "src/zaroz/list/compo_table.h"
 
+#include "platform/engine/action/interval_actions.h"
 #include "platform/engine/widget/control_button.h"
 #include "src/zaroz/button/compo_button.h"
 #include "tests/support/touch_stage.h"
@@ -122,6 +123,25 @@ TEST_F(TableComponentTest, MarkersSetEdgesAndBlankSpace)
     EXPECT_EQ(table->getNodePosToTop(table->getUsedCellAtIndex(0)->getChildren().front()), std::pair(50.f, true));
     table->reloadData();
     EXPECT_EQ(table->getContainer()->getContentSize().height, 2040);
+    EXPECT_EQ(owner->getChildByName(CompoTable::TouchAreaName)->getBoundingBox(), vestra::Rect(0, 0, 300, 360));
+
+    // The blank space is no part of what an animation changes.
+    table->runCellAni(0, {}, {}, vestra::ResizeTo::create(1, { 300, 100 }));
+    EXPECT_EQ(table->getContainer()->getContentSize().height, 2040);
+}
+
+TEST_F(TableComponentTest, LoadedAnewByWhoHearsOfAnAnimation)
+{
+    CompoTable* table = nullptr;
+    CompoTableParams params;
+    params.onScroll = [&](auto*) {
+        if (table && table->isRunCellAni(0))
+            table->reloadData();
+    };
+    table = addTable(params);
+    table->runCellAni(0, {}, {}, vestra::ResizeTo::create(1, { 300, 50 }));
+    pass(0.1f);
+    EXPECT_FALSE(table->isRunCellAni(0));
 }
 
 TEST_F(TableComponentTest, RemovedWithAllItMade)

@@ -90,19 +90,24 @@ void CompoTable::buildTable()
 
 void CompoTable::buildTouchNodes()
 {
-    const Size size = getOwner()->getContentSize();
     touchShield = Node::create();
     touchShield->setContentSize(vestra::Director::getInstance()->getWindowSize());
     getOwner()->addChild(touchShield, model->params.zOrder + 2, TouchShieldName);
 
     touchArea = Node::create();
-    touchArea->setContentSize({ size.width, size.height - model->topInset - model->bottomInset });
-    touchArea->setPositionY(model->bottomInset);
+    fitTouchArea();
     getOwner()->addChild(touchArea, model->params.zOrder + 1, TouchAreaName);
 
     touchListener = vestra::listenWithMethodsOf(this);
     touchListener->setSwallowTouches(true);
     dispatcher().addListener(touchListener, touchArea);
+}
+
+void CompoTable::fitTouchArea()
+{
+    const Size size = getOwner()->getContentSize();
+    touchArea->setContentSize({ size.width, size.height - model->topInset - model->bottomInset });
+    touchArea->setPositionY(model->bottomInset);
 }
 
 // The view may be kept by somebody, and must not ask a model that is gone.
@@ -126,6 +131,7 @@ void CompoTable::reloadData(CompoTableReloadParams reload)
     tableView->retainUIOffset(reload.retainCellIndex);
     model->params.bottomInsetNode = reload.bottomInsetNode;
     model->bottomInset = insetBelow(reload.bottomInsetNode);
+    fitTouchArea();
     model->params.watchedCellIndex = reload.watchedCellIndex;
     model->clear();
     tableView->reloadData(reload.cleanup, true);

@@ -71,6 +71,7 @@ private:
     float insetBelow(Node* marker) const;
     void buildTable();
     void buildTouchNodes();
+    void fitTouchArea(); // between the blank spaces
 
     void forgetFinger(const Vec2& point);
 

@@ -12,27 +12,31 @@ using vestra::Vec2;
 
 float CompoTableModel::insetOf(Table* table, int64_t index) const
 {
+    if (table->getVerticalFillOrder() != Table::TopDown)
+        return 0;
     return (index == 0 ? topInset : 0) + (index == params.numberOfCells(table) - 1 ? bottomInset : 0);
 }
 
 Size CompoTableModel::tableCellSizeForIndexWithWrap(Table* table, int64_t index)
 {
-    Size size = params.cellSizeForIndex(table, index);
-    if (table->getVerticalFillOrder() == Table::TopDown)
-        size.height += insetOf(table, index);
-    return size;
+    const Size size = params.cellSizeForIndex(table, index);
+    return { size.width, size.height + insetOf(table, index) };
 }
 
 Size CompoTableModel::tableCellSizeForIndex(Table* table, int64_t index)
+{
+    const Size size = sizeWithoutInset(table, index);
+    return { size.width, size.height + insetOf(table, index) };
+}
+
+Size CompoTableModel::sizeWithoutInset(Table* table, int64_t index)
 {
     if (table->getVerticalFillOrder() != Table::TopDown)
         return params.cellSizeForIndex(table, index);
     if (const auto running = cellAnis.find(index); running != cellAnis.end())
         animatedSizes[index] = running->second.holder->getContentSize();
     const auto animated = animatedSizes.find(index);
-    if (animated == animatedSizes.end())
-        return tableCellSizeForIndexWithWrap(table, index);
-    return { animated->second.width, animated->second.height + insetOf(table, index) };
+    return animated == animatedSizes.end() ? params.cellSizeForIndex(table, index) : animated->second;
 }
 
 bool CompoTableModel::isTopWrap(Table* table, int64_t index) const

@@ -20,6 +20,7 @@ public:
 
     vestra::Size tableCellSizeForIndex(Table* table, int64_t index) override;
     vestra::Size tableCellSizeForIndexWithWrap(Table* table, int64_t index); // whatever animations made of it
+    vestra::Size sizeWithoutInset(Table* table, int64_t index);
     Cell* tableCellAtIndex(Table* table, int64_t index) override;
     int64_t numberOfCellsInTableView(Table* table) override { return params.numberOfCells(table); }
     void scrollViewDidScroll(vestra::ScrollView* view) override;

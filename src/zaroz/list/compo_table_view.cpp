@@ -196,7 +196,7 @@ void CompoTableView::runCellAni(int64_t index, const Vec2& shiftAnchor, const Ve
     vestra::Node* holder = vestra::Node::create();
     getParent()->addChild(holder);
     runningCellAnis[index] = { index, holder, shiftAnchor, offsetFactor, getContentOffset() };
-    holder->setContentSize(cellSource->tableCellSizeForIndex(self(), index));
+    holder->setContentSize(model ? model->sizeWithoutInset(self(), index) : cellSource->tableCellSizeForIndex(self(), index));
     if (model)
         model->setRunAniCellIndex({ index, holder, shiftAnchor, offsetFactor, {} });
 
@@ -208,9 +208,9 @@ void CompoTableView::runCellAni(int64_t index, const Vec2& shiftAnchor, const Ve
     holder->runAction(whole);
     whole->step(0);
     leadingCellAni = index;
-    followCellAni();
     unschedule(cellAniKey);
     schedule([this](float) { followCellAni(); }, 0, cellAniKey);
+    followCellAni(); // last: somebody who hears of it may load the list anew, which ends all this
 }
 
 void CompoTableView::followCellAni()
