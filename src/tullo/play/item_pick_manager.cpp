@@ -242,8 +242,9 @@ void ItemPickManager::endAction(int id, bool finishedBottle)
 {
     if (!openActions.erase(id))
         return; // it was stopped
+    hasFinishedBottle |= finishedBottle;
     if (openActions.empty())
-        game.onActionsEnded(finishedBottle);
+        game.onActionsEnded(std::exchange(hasFinishedBottle, false));
 }
 
 // --- Running actions ------------------------------------------------------------------------------------------------

@@ -96,6 +96,7 @@ private:
     std::vector<Pour> pours;
     std::vector<int> revealing; // actions that uncovered hidden units in their source
     std::map<int, bool> openActions; // whether they finish a bottle
+    bool hasFinishedBottle = false; // since the board was judged
     int lastActionId = 0;
 };
 

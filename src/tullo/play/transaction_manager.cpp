@@ -111,8 +111,9 @@ void TransactionManager::onBoardItemFinished(BoardItemController* bottle, int id
 void TransactionManager::unlock(BoardItemController* bottle, int id)
 {
     game.getSortController()->unlock(bottle->getId());
-    if (Transaction* transaction = find(id))
-        transaction->snapshot(bottle);
+    for (Transaction& transaction : pending) // a younger one would close the bottle again
+        if (transaction.id == id || (transaction.id > id && transaction.snapshots.contains(bottle->getId())))
+            transaction.snapshot(bottle);
 }
 
 void TransactionManager::countCurtainsDown(ColorId color, int id, Done done)

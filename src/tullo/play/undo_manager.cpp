@@ -33,7 +33,8 @@ bool GameUndoListener::onUndoExecuted(const ItemMoveData& move)
         return false;
     const ContainerModel* source = from->getBaseModel();
     const int room = source->getFullCount() - static_cast<int>(source->getItems().size());
-    if (!move.count || move.count > static_cast<int>(to->getModel()->getItems().size()) || move.count > room)
+    const int unitsOnTop = static_cast<int>(to->pickItems().size()); // of one colour, unless a swap has buried them
+    if (!move.count || move.count > unitsOnTop || move.count > room)
         return false;
 
     game.getItemPickManager()->cancelPick();

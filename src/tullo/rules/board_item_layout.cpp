@@ -167,10 +167,7 @@ std::map<int, BoardItems> byGroupId(const BoardItems& items)
     return groups;
 }
 
-int pickOne(const BoardItems& items)
-{
-    return items.empty() ? 0 : items[os::randomInt(0, static_cast<int>(items.size()) - 1)]->getId();
-}
+BoardItemModel* pickOne(const BoardItems& items) { return items[os::randomInt(0, static_cast<int>(items.size()) - 1)]; }
 
 }
 
@@ -214,15 +211,9 @@ bool BoardItemLayout::addBoardItem(BoardItemModel* item, int groupIndex)
 
 int BoardItemLayout::useBackup()
 {
-    if (backupItems.empty())
-        return 0;
-    const vestra::RefPtr<BoardItemModel> item = backupItems.front();
-    backupItems.erase(backupItems.begin());
-    item->setType(BoardItemModelType::BOTTLE);
-    item->setVisible(true);
-    item->setLocked(false);
-    update();
-    return item->getId();
+    const auto backup
+        = std::ranges::find(items, BoardItemModelType::BACKUP_BOTTLE, [](const BoardItemModel* item) { return item->getType(); });
+    return backup == items.end() ? 0 : show(**backup);
 }
 
 int BoardItemLayout::useNewItemFromInvisible()
@@ -234,13 +225,20 @@ int BoardItemLayout::useNewItemFromInvisible()
         if (item->getType() == BoardItemModelType::AD_BOTTLE)
             ads.push_back(item);
     }
-    if (invisible.empty())
-        return pickOne(ads);
+    if (!invisible.empty())
+        return show(*pickOne(invisible));
+    return ads.empty() ? 0 : pickOne(ads)->getId();
+}
 
-    const int id = pickOne(invisible);
-    (*std::ranges::find(invisible, id, [](const BoardItemModel* item) { return item->getId(); }))->setVisible(true);
+int BoardItemLayout::show(BoardItemModel& item)
+{
+    if (item.getType() == BoardItemModelType::BACKUP_BOTTLE)
+        item.setType(BoardItemModelType::BOTTLE);
+    if (item.getType() == BoardItemModelType::BOTTLE)
+        item.setLocked(false);
+    item.setVisible(true);
     update();
-    return id;
+    return item.getId();
 }
 
 bool BoardItemLayout::hasBoardItem(const std::function<bool(const BoardItemModel&)>& predicate) const
@@ -279,10 +277,6 @@ void BoardItemLayout::updateItemPosition(BoardItemModel& item, int from)
 void BoardItemLayout::_detectGroups(bool)
 {
     groups.clear();
-    backupItems.clear();
-    for (const auto& item : items)
-        if (item->getType() == BoardItemModelType::BACKUP_BOTTLE)
-            backupItems.push_back(item);
     for (auto& [id, group] : byGroupId(items)) {
         _sortGroupItems(group);
         groups.push_back(group);

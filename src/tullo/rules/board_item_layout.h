@@ -51,8 +51,10 @@ protected:
     vestra::Size itemSize;
     std::vector<BoardItems> groups;
     float scale = 1;
-    BoardItems backupItems;
     vestra::Size spacing { 20, 20 };
+
+private:
+    int show(BoardItemModel& item);
 };
 
 class LayoutFactory {

@@ -112,7 +112,7 @@ private:
         }
         if (plain && board.stacks.size() < MAX_STACKS)
             board.givers |= uint64_t { 1 } << board.stacks.size();
-        board.stacks.push_back(stack);
+        board.stacks.push_back(reveal(stack)); // the game does it too, but only when the bottle stands in its place again
     }
 
     Unit unitOf(ColorId color)

@@ -73,6 +73,31 @@ TEST_F(DeadEnd, endsTheLevelOnceAndTheChoiceRevivesIt)
         }
 }
 
+// The bottle is finished before its source stands in its place again and shows what lies under the units that left.
+TEST_F(DeadEnd, isNotSeenWhereAHiddenUnitLeadsOn)
+{
+    answers->atOnce = false;
+    start({ "aaa", "Ba", "bbb" });
+    answers->giveAll();
+    pour(2, 1);
+    answers->giveAll();
+    advance(1);
+    EXPECT_EQ(host.losses, 0);
+}
+
+// Nothing can be finished any more, though there are moves. Another pour ends after the one that led there.
+TEST_F(DeadEnd, isSeenAlsoBehindAnotherPour)
+{
+    answers->atOnce = false;
+    start({ "aaa", "ba", "cd", "", "" });
+    answers->giveAll();
+    pour(2, 1);
+    pour(3, 4);
+    answers->giveAll();
+    advance(1);
+    EXPECT_EQ(host.losses, 1);
+}
+
 // The app is killed while the player reads that the level is lost.
 TEST_F(DeadEnd, isToldAgainAfterAResume)
 {

@@ -93,7 +93,7 @@ TEST_P(LevelPlay, areWonByTheirSolutionsAcrossAKill)
 TEST_P(LevelPlay, canBePlayedIntoADeadEndAndBack)
 {
     int deadEnds = 0;
-    for (int game = 0; game < 100 && deadEnds < 20; ++game) {
+    for (int game = 0; game < 300 && deadEnds < 10; ++game) {
         const int level = 5 + game % 10;
         SCOPED_TRACE(fmt::format("game {}, level {}", game, level));
         os::seedRandom(static_cast<uint32_t>(game));

@@ -1,3 +1,4 @@
+#include "platform/base/random.h"
 #include "tests/tullo/play/board_test.h"
 
 namespace tullo {
@@ -104,6 +105,55 @@ TEST_F(BoardTest, aLevelThatWasLeftStaysLeft)
     advance(1);
     EXPECT_TRUE(vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey).isNull());
     EXPECT_FALSE(use(ButtonClickEvent::UNDO));
+}
+
+// Also where the player's group lets columns grow: the level's backup bottle comes first.
+TEST_F(BoardTest, aBackupBottleGivesAndTakes)
+{
+    for (bool sevenByFour : { false, true }) {
+        setMode(PlayMode::PLAIN, true, sevenByFour);
+        start({ "aaa", "ba", "b", { "", BACKUP_BOTTLE } });
+        EXPECT_TRUE(use(ButtonClickEvent::ADD_BOTTLE));
+        pour(2, 4);
+        EXPECT_EQ(units(4), "a");
+        pour(4, 1);
+        EXPECT_EQ(units(4), "");
+    }
+}
+
+// The booster saves all bottles while one is still being filled that opens another.
+TEST_F(BoardTest, anOpenedBottleStaysOpenAfterAResume)
+{
+    answers->atOnce = false;
+    start({ "aaa", "ba", { "bbb", CURTAIN, 'a' }, { "", BACKUP_BOTTLE } });
+    answers->giveAll();
+    pour(2, 1);
+    answers->give();
+    while (game->getItemPickManager()->hasActions())
+        answers->give(1);
+    EXPECT_EQ(bottle(3)->getModel()->getType(), CURTAIN);
+    EXPECT_TRUE(use(ButtonClickEvent::ADD_BOTTLE));
+    answers->giveAll();
+    EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
+    advance(0.2F);
+    killAndResume();
+    EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
+}
+
+// What was poured in does not lie on top any more, so it cannot be taken back.
+TEST_F(BoardTest, anUndoNeverMixesColours)
+{
+    os::seedRandom(1);
+    start({ "abb", "cb", "", "ddd", "d" });
+    pour(1, 2);
+    game->useBoostInGame(ButtonClickEvent::SWAP, nullptr, nullptr);
+    game->getSwapManager()->onClick(bottle(2));
+    ASSERT_EQ(units(2), "bbbc");
+    EXPECT_FALSE(use(ButtonClickEvent::UNDO));
+    EXPECT_EQ(units(1), "a");
+    pour(2, 3);
+    EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+    EXPECT_EQ(units(2), "bbbc");
 }
 
 // A finished bottle is on its way into a bag when the player adds a bottle, and then the game is killed.

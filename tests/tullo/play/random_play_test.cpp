@@ -1,6 +1,7 @@
 // Careless players: any tap, any booster, at any moment of the animations.
 #include "platform/base/random.h"
 #include "platform/engine/input/event_dispatcher.h"
+#include "src/tullo/rules/item_solver.h"
 #include "tests/tullo/play/board_test.h"
 
 #include <numeric>
@@ -98,6 +99,15 @@ protected:
         } while (answers->size());
     }
 
+    int judge(int budget) const
+    {
+        Items spareTops;
+        for (const SpareSlotModel* slot : game->getGameModel().getSpareSlots())
+            if (slot->isUnlocked())
+                spareTops.push_back(slot->isEmpty() ? nullptr : slot->getItems().back());
+        return ItemSolver::evaluateState(game->getGameModel().getBoardItems(), spareTops, FULL, budget);
+    }
+
     // What has to hold whenever nothing moves.
     void check()
     {
@@ -128,7 +138,13 @@ protected:
         }
         ASSERT_FALSE(game->getItemPickManager()->hasActions());
         ASSERT_FALSE(game->getItemPickManager()->hasOpenActions());
-        const bool over = host.wins || host.losses > revivals;
+        const bool lost = host.losses > revivals;
+        const bool over = host.wins || lost;
+        if (lost) {
+            ASSERT_EQ(judge(1000), ItemSolver::DEAD_END) << describe();
+        } else if (GameConfigLoader::getInstance().isUseReliveBoard() && !gaveUp) {
+            ASSERT_NE(judge(0), host.wins ? ItemSolver::OPEN : ItemSolver::DEAD_END) << describe();
+        }
         ASSERT_EQ(GameInputManager::getInstance().canInput(), !over) << describe();
         ASSERT_LE(host.wins, 1);
         ASSERT_LE(host.losses, revivals + 1);
@@ -139,6 +155,7 @@ protected:
     {
         host = FakeHost();
         revivals = 0;
+        gaveUp = false;
         const SharedAnswers late = std::exchange(answers, std::make_shared<Answers>());
         answers->atOnce = roll(4) == 0;
         start(randomBoard());
@@ -153,7 +170,9 @@ protected:
                 return;
             if (host.losses > revivals && !host.wins) {
                 revivals = host.losses;
-                host.choose(roll(3));
+                const int choice = roll(3);
+                gaveUp = choice == TulloGameDelegate::GIVE_UP;
+                host.choose(choice);
                 settle();
                 check();
             }
@@ -202,6 +221,7 @@ protected:
     bool bags = false;
     std::mt19937 random;
     int revivals = 0;
+    bool gaveUp = false; // and went on nevertheless
 };
 
 TEST_F(RandomPlay, plainMode) { play(60); }
