@@ -50,7 +50,7 @@ void GameController::onUndone(const ItemMoveData& move)
         source->getView()->onFinished(true);
         finishWithoutPour(source, actionId);
     }
-    if (GameConfigLoader::getInstance().isBagMode() && !isTutorialLevel()) {
+    if (!isTutorialLevel()) {
         delegate->setPropLocked(ButtonClickEvent::UNDO, !transactionManager->canUndo());
         lastActionType = ActionType::NONE;
     }

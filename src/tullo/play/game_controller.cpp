@@ -369,7 +369,8 @@ void GameController::tryShowVideoAD(int place, Done rewarded, Done second, Done 
         reopen();
         if (rewarded)
             rewarded();
-        judge(0); // it may not have helped
+        if (state == PLAYING)
+            judge(0); // it may not have helped
     });
     delegate->tryShowVideoAD(place, watched, std::move(second), std::move(third));
 }
@@ -400,9 +401,10 @@ void GameController::onOneAction(ActionType type)
     if (type == ActionType::MOVE && lastActionType == ActionType::MOVE)
         return;
     lastActionType = type;
-    if (!GameConfigLoader::getInstance().isBagMode() || isTutorialLevel())
+    if (isTutorialLevel())
         return;
-    const bool final = type == ActionType::SWAP || type == ActionType::FINISHING_MOVE;
+    const bool final
+        = GameConfigLoader::getInstance().isBagMode() && (type == ActionType::SWAP || type == ActionType::FINISHING_MOVE);
     updateAddBottleLock();
     delegate->setPropLocked(ButtonClickEvent::UNDO, final || !transactionManager->canUndo());
 }

@@ -128,7 +128,10 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
     const auto& config = GameConfigLoader::getInstance();
     if (config.isCoinBottleEnabled() && config.hasPaid)
         return game.showAddBottleWnd(opened);
-    auto failed = [] { kivcore::log(LogLevel::Info, LOG_TAG, "[{}] [stat]: ad failed - board item remains as AD type"); };
+    auto failed = game.guard([this] {
+        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] [stat]: ad failed - board item remains as AD type");
+        game.onActionsEnded(false); // it may have been the way out of a dead end
+    });
     game.tryShowVideoAD(bottle->getId(), opened, failed, failed);
 }
 

@@ -63,10 +63,12 @@ public:
         options = failOptions;
         choose = callback;
     }
-    void tryShowVideoAD(int, std::function<void()> watched, std::function<void()>, std::function<void()>) override
+    void tryShowVideoAD(int, std::function<void()> watched, std::function<void()> failed, std::function<void()>) override
     {
         if (hasVideo)
             watched();
+        else if (failed)
+            failed();
     }
     void showAddBottleWnd(std::function<void()> confirmed) override { confirmed(); }
     void addStar(int count) override { stars += count; }

@@ -98,6 +98,15 @@ TEST_F(DeadEnd, isSeenAlsoBehindAnotherPour)
     EXPECT_EQ(host.losses, 1);
 }
 
+TEST_F(DeadEnd, isToldAgainWhenTheVideoFails)
+{
+    runInto(PlayMode::BAGS, true);
+    host.hasVideo = false;
+    host.choose(TulloGameDelegate::OPEN_AD_BOTTLE);
+    advance(1);
+    EXPECT_EQ(host.losses, 2);
+}
+
 // The app is killed while the player reads that the level is lost.
 TEST_F(DeadEnd, isToldAgainAfterAResume)
 {

@@ -30,6 +30,24 @@ TEST_F(BoardTest, aSolvedBoardWinsOnce)
         EXPECT_EQ(host.stars, 2);
         EXPECT_FALSE(GameInputManager::getInstance().canInput());
         EXPECT_FALSE(host.enabled[ButtonClickEvent::UNDO]);
+        game->tryShowVideoAD(0, nullptr, nullptr, nullptr); // asked for before the last pour
+        advance(1);
+        EXPECT_EQ(host.wins, 1);
+    }
+}
+
+TEST_F(BoardTest, undoIsLockedWhileThereIsNothingToTakeBack)
+{
+    for (PlayMode mode : { PlayMode::PLAIN, PlayMode::BAGS }) {
+        setMode(mode);
+        start({ "aab", "aa", "bbb", "" });
+        EXPECT_TRUE(host.locked[ButtonClickEvent::UNDO]);
+        pour(1, 4);
+        EXPECT_FALSE(host.locked[ButtonClickEvent::UNDO]);
+        EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+        EXPECT_TRUE(host.locked[ButtonClickEvent::UNDO]);
+        pour(1, 3);
+        EXPECT_EQ(host.locked[ButtonClickEvent::UNDO], mode == PlayMode::BAGS);
     }
 }
 
