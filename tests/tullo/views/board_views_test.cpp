@@ -151,6 +151,20 @@ TEST_P(BoardViews, closedBottlesOpen)
     EXPECT_EQ(scenes["KIV玩法_冰块_完整版"].variable("P-标签贴纸数值"), "0");
 }
 
+TEST_P(BoardViews, aFreedBottleIsPickedWhileItsIceStillFalls)
+{
+    open({ "ccc", "c", "ab", "", { "bbaa", PLASTER }, "" });
+    pour(2, 1);
+    for (int i = 0; i < 100 && (bottle(5)->getModel()->getType() == PLASTER || view(5)->isUnlocking()); ++i)
+        advance(0.05F);
+    tap(5);
+    EXPECT_TRUE(view(5)->isSelected());
+    const auto stands = [](const auto& child) { return dynamic_cast<BottleSpineView*>(child.get()) && child->isVisible(); };
+    EXPECT_EQ(std::ranges::count_if(view(5)->getChildren(), stands), 0) << "it is in the player's hand";
+    tap(5);
+    expectRest();
+}
+
 // The node on which bottles fly belongs to the host: it outlives the board.
 TEST_P(BoardViews, leavingInTheMiddleOfEverythingLeavesNothingBehind)
 {

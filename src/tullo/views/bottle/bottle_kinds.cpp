@@ -225,8 +225,8 @@ void PlasterView::playUnlockAnimation(Done done)
     if (std::exchange(unlockStarted, true))
         return;
     ice.close();
-    constexpr int versionWithoutIce = 6;
-    if (GameConfigLoader::getInstance().getUIVersion() == versionWithoutIce) {
+    const auto& config = GameConfigLoader::getInstance();
+    if (!config.isBagMode() && config.getUIVersion() == 6) { // has no pictures of it
         if (done)
             done();
         return;
@@ -239,25 +239,23 @@ void PlasterView::playUnlockAnimation(Done done)
     layer->getSpineLayer().run("冰块完整版_抖动");
 }
 
+// The bottle may be picked as soon as it is free, while the pieces still fly.
 void PlasterView::breakIce(BottleSpineView* layer, const Done& done)
 {
+    endLayer(layer);
     auto onBroken = [this, done] {
         unlocking = false;
         if (done)
             done();
     };
-    auto onOver = [this, layer] {
+    auto onOver = [this] {
         lower();
-        endLayer(layer);
+        ice.close();
+        behind.close();
     };
-    if (!tlo_assert(layer->getFrontNode(), "shudderLayer frontNode is nullptr")
-        || !tlo_assert(layer->getBackNode(), "shudderLayer backNode is nullptr")) {
-        onBroken();
-        return onOver();
-    }
-    ice = ScriptScene::open(layer->getFrontNode(), sceneFile("冰块_完整版碎裂_前"),
+    ice = ScriptScene::open(frontLayerNode.get(), sceneFile("冰块_完整版碎裂_前"),
         { { "完整版冰块碎裂了", whileAlive(this, onBroken) }, { "完整版冰块碎裂播放完成了", whileAlive(this, onOver) } });
-    const ScriptScene behind = ScriptScene::open(layer->getBackNode(), sceneFile("冰块_完整版碎裂_后"));
+    behind = ScriptScene::open(backLayerNode.get(), sceneFile("冰块_完整版碎裂_后"));
     ice.run("初始化");
     behind.run("初始化");
 }

@@ -58,7 +58,7 @@ private:
     void onIdleSceneBound() override;
     void breakIce(BottleSpineView* layer, const Done& done);
 
-    kivutils::ScriptScene ice;
+    kivutils::ScriptScene ice, behind; // the pieces, too
     bool unlockStarted = false;
     Done clicked, stickerGone;
 };
