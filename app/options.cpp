@@ -60,11 +60,25 @@ Problem readNumber(const std::string& text, std::optional<uint32_t>& number, uin
 
 }
 
+const fs::path& ScratchFolder::make()
+{
+    std::string name = (fs::temp_directory_path() / "bottles-XXXXXX").string();
+    if (mkdtemp(name.data()))
+        path = name;
+    return path;
+}
+
+ScratchFolder::~ScratchFolder()
+{
+    std::error_code error;
+    if (!path.empty())
+        fs::remove_all(path, error);
+}
+
 Problem Options::read(int count, char** words)
 {
     // The program lies in build/<preset>/programs/, the package in build/content/.
     package = fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "content";
-    data = playerFolder();
 
     const std::map<std::string, std::function<Problem(const std::string&)>> table {
         { "--package", [this](const std::string& value) { return package = value, contentPackage(package); } },
@@ -91,6 +105,9 @@ Problem Options::read(int count, char** words)
             return found->first + ": " + *problem;
     }
 
+    // A script plays like somebody new, so that it repeats, and leaves the player's progress alone.
+    if (data.empty())
+        data = script.empty() ? playerFolder() : scratch.make();
     std::error_code error;
     fs::create_directories(data, error);
     if (error)

@@ -4,7 +4,8 @@
 //   wait SECONDS             screenshot FILE
 //   background  foreground   quit                      # a comment, here or on a line of its own
 //
-// Points are in design units, y up. Time goes in fixed steps, so a run repeats to the pixel.
+// Points are in design units, y up. Time goes in fixed steps, so a run repeats to the pixel. It plays like
+// somebody new, unless --data names a folder with progress.
 #pragma once
 
 #include <filesystem>

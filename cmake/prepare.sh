@@ -1,7 +1,9 @@
 # Shared by ./play and ./test: installs the packages, then builds.
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-say() { printf '\033[1m%s\033[0m\n' "$*" >&2; }
+say() {
+    if [ -t 2 ]; then printf '\033[1m%s\033[0m\n' "$*" >&2; else echo "$*" >&2; fi
+}
 
 install_packages() {
     local missing
@@ -12,7 +14,7 @@ install_packages() {
     set -- $missing
     if [ "$(id -u)" != 0 ]; then
         say "These packages are missing. Install them, then start again:"
-        echo "sudo apt-get install --no-install-recommends $*" >&2
+        echo "sudo apt-get update && sudo apt-get install --no-install-recommends $*" >&2
         exit 1
     fi
     say "Installing $# packages ..."

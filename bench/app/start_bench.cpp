@@ -9,16 +9,14 @@ namespace {
 
 void startOfTheGame(benchmark::State& state)
 {
-    const auto folder = std::filesystem::temp_directory_path() / "game_start_bench";
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "script") << "quit\n"; // after the first frame
-    const std::string command
-        = BUILD_FOLDER "/programs/play --data " + folder.string() + " --script " + (folder / "script").string() + " 2>/dev/null";
+    const std::string script = std::filesystem::temp_directory_path() / "start_bench.txt";
+    std::ofstream(script) << "quit\n"; // after the first frame
+    const std::string command = BUILD_FOLDER "/programs/play --script " + script + " 2>/dev/null";
     for (auto _ : state) {
         if (std::system(command.c_str()) != 0)
             state.SkipWithError("the game does not start");
     }
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove(script);
 }
 BENCHMARK(startOfTheGame)->UseRealTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
