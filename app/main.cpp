@@ -2,6 +2,7 @@
 
 #include "app/java_machine.h"
 #include "app/options.h"
+#include "app/scene_viewer.h"
 #include "app/script_player.h"
 #include "platform/base/clock.h"
 #include "platform/base/device.h"
@@ -25,12 +26,6 @@ int refuse(const std::string& problem)
 }
 
 bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
-
-bool hasScene(const std::string& name)
-{
-    const auto& files = *vestra::FileUtils::getInstance();
-    return name.empty() || files.isFileExist(name) || files.isFileExist(name + ".quendo");
-}
 
 void makeRepeatable(uint32_t seed)
 {
@@ -69,7 +64,7 @@ int main(int count, char** words)
     JavaMachine java(options.data);
     gameStart = options.start;
     vestraStart();
-    if (!hasScene(options.start.scene))
+    if (!options.start.scene.empty() && !hasSceneToLookAt(options.start.scene))
         return refuse("--scene: no such scene: " + options.start.scene);
     vestra::Application* game = vestra::Application::getInstance();
     if (!game->launch())

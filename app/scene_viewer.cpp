@@ -80,6 +80,8 @@ std::vector<std::string> namesWith(const std::string& text)
 
 }
 
+bool hasSceneToLookAt(const std::string& name) { return !namesWith(name).empty(); }
+
 Scene* scenesToLookAt(const GameStart& start)
 {
     Scene* stage = Scene::create();

@@ -7,4 +7,5 @@
 #include "app/game.h"
 #include "platform/engine/scene/scene.h"
 
+bool hasSceneToLookAt(const std::string& name); // or part of a name
 vestra::Scene* scenesToLookAt(const GameStart& start);

@@ -105,4 +105,11 @@ TEST_F(Play, refusesWhatItDoesNotKnowInOneLine)
     EXPECT_EQ(play("screenshot /none/picture.png"), 1);
 }
 
+TEST_F(Play, showsScenesByTheirNameOrAPartOfIt)
+{
+    std::ofstream(folder.packaged() + "quit.txt") << "quit";
+    for (const char* name : { "Z5P_体力模块_弹窗_更多体力", "冰块" })
+        EXPECT_EQ(start("--scene " + std::string(name) + " --script " + folder.packaged() + "quit.txt"), 0) << log;
+}
+
 }
