@@ -1,11 +1,11 @@
 #include "app/script_player.h"
 
 #include "platform/base/clock.h"
-#include "platform/engine/draw/image.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/application.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
+#include "platform/engine/texture/image.h"
 
 #include <algorithm>
 #include <array>

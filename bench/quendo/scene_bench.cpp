@@ -1,11 +1,11 @@
 // How fast a screen stands, and how much of a frame its timelines take.
 
 #include "platform/engine/action/action_manager.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/scene/scene.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/quendo/loaders/node_loader_library.h"
 #include "src/quendo/loaders/property_type.h"
 #include "src/quendo/reader/kiv_reader.h"

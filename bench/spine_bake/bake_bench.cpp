@@ -2,10 +2,10 @@
 // animations. Takes the bottle from the content package, which must be built.
 
 #include "platform/base/device.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "src/spine_bake/command_buff.h"
 #include "src/spine_bake/kiv_bake_node.h"
 #include "src/spine_bake/kiv_spine_bake_manage.h"

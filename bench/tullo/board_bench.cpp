@@ -2,7 +2,7 @@
 // 150 ms.
 #include "app/board_player.h"
 #include "platform/base/device.h"
-#include "platform/engine/draw/renderer.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
 #include "src/quendo/script/bt_manger.h"

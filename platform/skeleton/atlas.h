@@ -1,7 +1,7 @@
 // The pictures of a skeleton and where they lie on its pages.
 #pragma once
 
-#include "platform/engine/draw/vertex.h"
+#include "platform/engine/render/vertex.h"
 
 #include <memory>
 #include <string>

@@ -1,8 +1,8 @@
 #include "platform/skeleton/skeleton_node.h"
 
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <cmath>
 

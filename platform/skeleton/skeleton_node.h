@@ -1,9 +1,9 @@
 // Scene nodes that show skeletons. Game code names them by their families, see spine.h and spine4.h.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
+#include "platform/engine/texture/texture.h"
 #include "platform/skeleton/animation_state.h"
 #include "platform/skeleton/slosh.h"
 

@@ -1,6 +1,6 @@
 #include "platform/skeleton/spine.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "platform/skeleton/spine4.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "src/engine_ext/matte_node.h"
 
-#include "platform/engine/draw/program.h"
+#include "platform/engine/render/program.h"
 #include "platform/engine/scene/director.h"
 
 #include <cmath>

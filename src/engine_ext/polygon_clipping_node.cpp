@@ -1,8 +1,8 @@
 #include "src/engine_ext/polygon_clipping_node.h"
 
 #include "platform/base/json.h"
-#include "platform/engine/draw/program.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/render/program.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,10 +1,10 @@
 #include "src/engine_ext/tiled_polygon_sprite.h"
 
 #include "platform/base/log.h"
-#include "platform/engine/draw/program.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/render/program.h"
 #include "platform/engine/scene/config.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/engine_ext/triangle_info.pb.h"
 
 #include <GLES2/gl2.h>

@@ -2,11 +2,11 @@
 
 #include "platform/engine/draw/particle_system.h"
 #include "platform/engine/draw/sprite.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/text/label.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/engine_ext/wqzqs_particle_system.h"
 #include "src/kiv_core/picks.h"

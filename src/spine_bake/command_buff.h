@@ -1,8 +1,8 @@
 // Triangles commands for all baked slots, used anew every frame.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
 #include "platform/engine/input/event.h"
+#include "platform/engine/render/renderer.h"
 
 #include <deque>
 

@@ -2,9 +2,9 @@
 #include "src/spine_bake/kiv_bake_node.h"
 
 #include "platform/base/log.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "src/spine_bake/command_buff.h"
 
 #include <algorithm>

@@ -4,8 +4,8 @@
 // value there. Frames count from 1.
 #pragma once
 
-#include "platform/engine/draw/texture.h"
-#include "platform/engine/draw/vertex.h"
+#include "platform/engine/render/vertex.h"
+#include "platform/engine/texture/texture.h"
 
 #include <array>
 #include <string>

@@ -1,7 +1,7 @@
 // The bottle of the package, as it looks on the board. Its pictures are kept in the build folder, for a look at them.
 #include "platform/base/device.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/layer.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "platform/skeleton/spine4.h"
 #include "src/spine_bake/command_buff.h"
 #include "src/spine_bake/kiv_bake_node.h"

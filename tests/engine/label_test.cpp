@@ -1,9 +1,9 @@
 #include "platform/engine/text/label.h"
 
 #include "platform/base/log.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/text/bitmap_font.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "tests/engine/temporary_folder.h"
 #include "tests/support/stage.h"
 

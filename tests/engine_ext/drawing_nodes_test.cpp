@@ -1,7 +1,7 @@
 // Polygon clipping, tiled polygons, mattes and safe-area layers.
 
-#include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/scene/gl_view.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/engine_ext/matte_node.h"
 #include "src/engine_ext/polygon_clipping_node.h"
 #include "src/engine_ext/safe_area_layer.h"

@@ -1,6 +1,6 @@
 #include "src/engine_ext/frame_action_sprite.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "tests/engine/draw/pictures.h"
 #include "tests/support/stage.h"
 

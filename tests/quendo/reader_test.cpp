@@ -1,8 +1,8 @@
 #include "platform/engine/draw/sprite.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
 #include "platform/engine/scene/batch_protocol.h"
 #include "platform/engine/scene/layer.h"
 #include "platform/engine/text/label.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "tests/quendo/scene_source.h"
 
 #include <gmock/gmock.h>

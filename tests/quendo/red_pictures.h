@@ -1,9 +1,9 @@
 // A folder of red things: a picture, numbered frames, a bitmap font, a mesh, a skeleton.
 #pragma once
 
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "platform/skeleton/spine4.h"
 #include "src/engine_ext/triangle_info.pb.h"
 #include "src/spine_bake/bake_recorder.h"

@@ -1,6 +1,6 @@
 #include "tests/skeleton/small_skeleton.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 
 #include <cmath>
 

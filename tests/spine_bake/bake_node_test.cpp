@@ -4,8 +4,8 @@
 #include "src/spine_bake/kiv_spine_bake_manage.h"
 #include "tests/support/stage.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 
 using namespace vestra;
 

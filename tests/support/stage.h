@@ -2,10 +2,10 @@
 #pragma once
 
 #include "platform/base/clock.h"
-#include "platform/engine/draw/image.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/scene/scene.h"
+#include "platform/engine/texture/image.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>

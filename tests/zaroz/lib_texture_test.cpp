@@ -1,10 +1,10 @@
 #include "src/zaroz/tools/lib_texture.h"
 
 #include "platform/engine/draw/sprite.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/text/bitmap_font.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "tests/support/stage.h"
 
 #include <filesystem>

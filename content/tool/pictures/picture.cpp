@@ -1,6 +1,6 @@
 #include "content/tool/pictures/picture.h"
 
-#include "platform/engine/draw/image.h"
+#include "platform/engine/texture/image.h"
 #include "src/kiv_core/text.h"
 
 #include <algorithm>

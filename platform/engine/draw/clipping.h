@@ -1,7 +1,7 @@
 // Drawing only where a mask was drawn. Masks nest, one bit of the stencil buffer each; only their shape counts.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
 
 namespace vestra {

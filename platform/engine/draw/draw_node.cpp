@@ -1,6 +1,6 @@
 #include "platform/engine/draw/draw_node.h"
 
-#include "platform/engine/draw/program.h"
+#include "platform/engine/render/program.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 // Lines and plain shapes. They add up until clear().
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
 
 namespace vestra {

@@ -1,7 +1,7 @@
 #include "platform/engine/draw/motion_streak.h"
 
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 
 namespace vestra {
 

@@ -1,9 +1,9 @@
 // A textured band along the way the node has moved.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
+#include "platform/engine/texture/texture.h"
 
 #include <deque>
 

@@ -1,9 +1,9 @@
 // Particles without a node: how they are born, move, fade and die, and the quads that show them.
 #pragma once
 
-#include "platform/engine/draw/vertex.h"
 #include "platform/engine/object/matrix.h"
 #include "platform/engine/object/value.h"
+#include "platform/engine/render/vertex.h"
 
 #include <array>
 #include <vector>

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "platform/engine/draw/particle_model.h"
-#include "platform/engine/draw/renderer.h"
-#include "platform/engine/draw/sprite_frame.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
+#include "platform/engine/texture/sprite_frame.h"
 
 #include <optional>
 #include <unordered_set>

@@ -4,8 +4,8 @@
 //   Director::getInstance()->getRenderer()->render(); // at the latest before the picture is read
 #pragma once
 
-#include "platform/engine/draw/image.h"
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/texture/image.h"
 
 namespace vestra {
 

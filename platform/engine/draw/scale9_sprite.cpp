@@ -1,10 +1,10 @@
 #include "platform/engine/draw/scale9_sprite.h"
 
-#include "platform/engine/draw/program.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
+#include "platform/engine/render/program.h"
 #include "platform/engine/scene/config.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <algorithm>
 

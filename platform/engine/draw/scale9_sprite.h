@@ -1,9 +1,9 @@
 // A picture whose borders keep their width while the middle stretches.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
-#include "platform/engine/draw/sprite_frame.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
+#include "platform/engine/texture/sprite_frame.h"
 
 #include <array>
 

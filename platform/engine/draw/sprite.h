@@ -1,9 +1,9 @@
 // A node that shows a picture: a frame of a sheet or a whole texture.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
-#include "platform/engine/draw/sprite_frame.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
+#include "platform/engine/texture/sprite_frame.h"
 
 namespace vestra {
 

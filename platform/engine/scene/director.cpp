@@ -4,11 +4,11 @@
 #include "platform/base/log.h"
 #include "platform/engine/action/action_manager.h"
 #include "platform/engine/action/scheduler.h"
-#include "platform/engine/draw/renderer.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/scene/scene.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <thread>
 

@@ -3,12 +3,12 @@
 #include "platform/base/device.h"
 #include "platform/base/log.h"
 #include "platform/engine/device/device.h"
-#include "platform/engine/draw/image.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/image.h"
 
 #include <GLES2/gl2.h>
 #include <SDL.h>

@@ -1,7 +1,7 @@
 #include "platform/engine/scene/layer.h"
 
-#include "platform/engine/draw/program.h"
 #include "platform/engine/input/touch_methods.h"
+#include "platform/engine/render/program.h"
 #include "platform/engine/scene/director.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 // Nodes as large as the window that can take touches, plain or filled with a colour.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
 #include "platform/engine/input/event.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
 
 #include <array>

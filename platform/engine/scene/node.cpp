@@ -2,8 +2,8 @@
 
 #include "platform/base/log.h"
 #include "platform/engine/action/action_manager.h"
-#include "platform/engine/draw/program.h"
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/render/program.h"
 #include "platform/engine/scene/director.h"
 
 #include <algorithm>
@@ -299,10 +299,7 @@ Action* Node::getActionByTag(int actionTag) const { return actionManager().getAc
 
 RefVector<Action> Node::getActions() const { return actionManager().getActions(const_cast<Node*>(this)); }
 
-RefVector<Action> Node::getActions(int actionTag) const
-{
-    return actionManager().getActions(const_cast<Node*>(this), actionTag);
-}
+RefVector<Action> Node::getActions(int actionTag) const { return actionManager().getActions(const_cast<Node*>(this), actionTag); }
 
 // --- Transform --------------------------------------------------------------------------------------------------------
 

@@ -1,11 +1,11 @@
 #include "platform/engine/text/bitmap_font.h"
 
 #include "platform/base/log.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/batch_protocol.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <algorithm>
 #include <filesystem>

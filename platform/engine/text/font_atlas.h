@@ -1,7 +1,7 @@
 // The glyphs of a font on textures. Labels measure texts by it and draw from it.
 #pragma once
 
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/texture/texture.h"
 
 #include <cstdint>
 

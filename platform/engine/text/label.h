@@ -3,7 +3,7 @@
 // Its size is right at once after every change, without a scene and without drawing.
 #pragma once
 
-#include "platform/engine/draw/renderer.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/node.h"
 #include "platform/engine/text/localization.h"
 #include "platform/engine/text/text_layout.h"

@@ -1,5 +1,5 @@
 // The part of Label that makes quads of the laid-out text.
-#include "platform/engine/draw/program.h"
+#include "platform/engine/render/program.h"
 #include "platform/engine/text/bitmap_font.h"
 #include "platform/engine/text/label.h"
 #include "platform/engine/text/vector_font.h"

@@ -1,8 +1,8 @@
 #include "src/engine_ext/text/sprite_i18n.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "src/engine_ext/text/label_i18n_component.h"
 
 using namespace vestra;

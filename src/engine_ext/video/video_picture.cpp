@@ -1,6 +1,6 @@
 #include "src/engine_ext/video/video_picture.h"
 
-#include "platform/engine/draw/program.h"
+#include "platform/engine/render/program.h"
 
 namespace vestra {
 

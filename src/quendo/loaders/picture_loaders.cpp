@@ -1,6 +1,6 @@
-#include "platform/engine/draw/custom_material.h"
 #include "platform/engine/draw/scale9_sprite.h"
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/render/custom_material.h"
 #include "platform/engine/scene/layer.h"
 #include "src/quendo/loaders/class_loaders.h"
 #include "src/quendo/reader/kiv_file.h"

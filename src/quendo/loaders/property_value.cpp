@@ -1,9 +1,9 @@
 #include "src/quendo/loaders/property_value.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/config.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "src/engine_ext/text/label_plus.h"
 #include "src/quendo/loaders/property_type.h"
 #include "src/quendo/reader/kiv_reader.h"

@@ -1,8 +1,8 @@
 // One stored property on its way to a node: the value in the form that the node's setter takes.
 #pragma once
 
-#include "platform/engine/draw/vertex.h"
 #include "platform/engine/object/value.h"
+#include "platform/engine/render/vertex.h"
 #include "platform/engine/text/localization.h"
 #include "src/audio/kiv_audio.h"
 #include "src/quendo/reader/interfaces.h"

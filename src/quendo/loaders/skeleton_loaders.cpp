@@ -1,4 +1,4 @@
-#include "platform/engine/draw/sprite_frame.h"
+#include "platform/engine/texture/sprite_frame.h"
 #include "platform/skeleton/spine.h"
 #include "platform/skeleton/spine4.h"
 #include "src/quendo/loaders/class_loaders.h"

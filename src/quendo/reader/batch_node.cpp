@@ -2,7 +2,7 @@
 
 #include "platform/engine/draw/particle_system.h"
 #include "platform/engine/draw/progress_timer.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 
 using namespace vestra;
 

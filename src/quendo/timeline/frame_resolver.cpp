@@ -1,10 +1,10 @@
 #include "src/quendo/timeline/frame_resolver.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/batch_protocol.h"
 #include "platform/engine/scene/config.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 
 using namespace vestra;
 

@@ -1,7 +1,7 @@
 // Finds the picture that a scene file names: in merged textures, in sheets, or as a file of its own.
 #pragma once
 
-#include "platform/engine/draw/sprite_frame.h"
+#include "platform/engine/texture/sprite_frame.h"
 
 #include <string>
 #include <unordered_set>

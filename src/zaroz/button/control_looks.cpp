@@ -1,8 +1,8 @@
 #include "src/zaroz/button/control_looks.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "platform/engine/widget/control_button.h"
 #include "src/zaroz/tools/quiet_files.h"
 

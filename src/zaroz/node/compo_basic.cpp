@@ -1,10 +1,10 @@
 #include "src/zaroz/node/compo_basic.h"
 
 #include "platform/engine/draw/draw_node.h"
-#include "platform/engine/draw/gl.h"
 #include "platform/engine/draw/particle_system.h"
-#include "platform/engine/draw/program.h"
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/render/gl.h"
+#include "platform/engine/render/program.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/widget/control_button.h"
 #include "src/zaroz/button/control_looks.h"

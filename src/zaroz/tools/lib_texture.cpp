@@ -1,11 +1,11 @@
 #include "src/zaroz/tools/lib_texture.h"
 
 #include "platform/engine/action/scheduler.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/text/bitmap_font.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "src/kiv_core/text.h"
 #include "src/zaroz/tools/quiet_files.h"
 

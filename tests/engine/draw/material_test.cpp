@@ -1,7 +1,7 @@
 // Sprites drawn by a material file's shaders.
 
-#include "platform/engine/draw/custom_material.h"
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/render/custom_material.h"
 #include "tests/engine/draw/pictures.h"
 #include "tests/engine/temporary_folder.h"
 #include "tests/support/stage.h"

@@ -1,8 +1,8 @@
 // Textures whose every part can be told by its colour.
 #pragma once
 
-#include "platform/engine/draw/image.h"
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/texture/image.h"
+#include "platform/engine/texture/texture.h"
 
 #include <functional>
 #include <ostream>

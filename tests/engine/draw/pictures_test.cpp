@@ -1,10 +1,10 @@
 // Pictures and sheets from files: decoding, damaged ones, the caches.
 
 #include "platform/engine/draw/sprite.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/config.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "tests/engine/draw/pictures.h"
 #include "tests/engine/temporary_folder.h"
 #include "tests/support/log_lines.h"

@@ -2,9 +2,9 @@
 
 #include "platform/engine/draw/progress_timer.h"
 #include "platform/engine/draw/sprite.h"
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "tests/engine/draw/pictures.h"
 #include "tests/support/stage.h"
 

@@ -1,6 +1,6 @@
 // What scroll views and widgets look like, by their pixels.
 
-#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "platform/engine/widget/button.h"
 #include "platform/engine/widget/control_button.h"
 #include "platform/engine/widget/edit_box.h"

@@ -5,7 +5,7 @@
 #include "src/engine_ext/text/number_increase.h"
 #include "src/engine_ext/text/sprite_i18n.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "tests/support/package.h"
 #include "tests/support/stage.h"
 

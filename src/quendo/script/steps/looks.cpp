@@ -1,9 +1,9 @@
 // Script steps that change texts, pictures and skeletons, and play sounds.
 
 #include "platform/engine/draw/sprite.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "platform/skeleton/skeleton_node.h"
 #include "src/audio/kiv_audio.h"
 #include "src/engine_ext/text/any_label.h"

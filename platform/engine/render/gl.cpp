@@ -1,4 +1,4 @@
-#include "platform/engine/draw/gl.h"
+#include "platform/engine/render/gl.h"
 
 #include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>

@@ -1,7 +1,7 @@
-#include "platform/engine/draw/sprite_frame.h"
+#include "platform/engine/texture/sprite_frame.h"
 
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 
 namespace vestra {
 

@@ -1,10 +1,10 @@
-#include "platform/engine/draw/sprite_frame_cache.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 
 #include "platform/base/log.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/object/geometry_text.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <algorithm>
 

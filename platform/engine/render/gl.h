@@ -1,7 +1,7 @@
 // OpenGL's state as it was last set: what stands already is not set again.
 #pragma once
 
-#include "platform/engine/draw/vertex.h"
+#include "platform/engine/render/vertex.h"
 
 namespace vestra::gl {
 

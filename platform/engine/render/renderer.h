@@ -4,8 +4,8 @@
 // when the command is added.
 #pragma once
 
-#include "platform/engine/draw/vertex.h"
 #include "platform/engine/object/matrix.h"
+#include "platform/engine/render/vertex.h"
 
 #include <array>
 #include <functional>

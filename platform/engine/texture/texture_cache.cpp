@@ -1,4 +1,4 @@
-#include "platform/engine/draw/texture_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include "platform/base/log.h"
 #include "platform/engine/action/scheduler.h"

@@ -1,9 +1,9 @@
-#include "platform/engine/draw/custom_material.h"
+#include "platform/engine/render/custom_material.h"
 
-#include "platform/engine/draw/sprite_frame_cache.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <strings.h>
 

@@ -1,8 +1,8 @@
 // All known frames by name. A lookup takes the frame added last.
 #pragma once
 
-#include "platform/engine/draw/sprite_frame.h"
 #include "platform/engine/object/value.h"
+#include "platform/engine/texture/sprite_frame.h"
 
 #include <unordered_map>
 #include <unordered_set>

@@ -1,7 +1,7 @@
 // A picture in memory: reads PNG, JPEG and WebP, writes PNG. Any thread.
 #pragma once
 
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/texture/texture.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,9 +1,9 @@
-#include "platform/engine/draw/program.h"
+#include "platform/engine/render/program.h"
 
 #include "platform/base/log.h"
-#include "platform/engine/draw/gl.h"
-#include "platform/engine/draw/renderer.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/render/gl.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/director.h"
 
 #include <GLES2/gl2.h>

@@ -1,9 +1,9 @@
-#include "platform/engine/draw/material.h"
+#include "platform/engine/render/material.h"
 
-#include "platform/engine/draw/gl.h"
-#include "platform/engine/draw/texture_cache.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/render/gl.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <GLES2/gl2.h>
 #include <algorithm>

@@ -3,8 +3,8 @@
 // The cache holds exactly one count of each, so a count of 1 means unused. A removed texture lives on in whoever keeps it.
 #pragma once
 
-#include "platform/engine/draw/image.h"
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/texture/image.h"
+#include "platform/engine/texture/texture.h"
 
 #include <functional>
 #include <map>

@@ -1,4 +1,4 @@
-#include "platform/engine/draw/properties.h"
+#include "platform/engine/render/properties.h"
 
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"

@@ -1,9 +1,9 @@
 // Shaders, uniforms, samplers and render states from a properties document.
 #pragma once
 
-#include "platform/engine/draw/program.h"
-#include "platform/engine/draw/properties.h"
-#include "platform/engine/draw/vertex.h"
+#include "platform/engine/render/program.h"
+#include "platform/engine/render/properties.h"
+#include "platform/engine/render/vertex.h"
 
 #include <memory>
 #include <optional>

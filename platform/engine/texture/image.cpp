@@ -1,4 +1,4 @@
-#include "platform/engine/draw/image.h"
+#include "platform/engine/texture/image.h"
 
 #include "platform/base/file.h"
 #include "platform/base/log.h"

@@ -4,8 +4,8 @@
 // u_projection, u_modelView, u_modelViewProjection and of the samplers u_texture0 to u_texture3.
 #pragma once
 
-#include "platform/engine/draw/texture.h"
 #include "platform/engine/object/matrix.h"
+#include "platform/engine/texture/texture.h"
 
 #include <map>
 #include <string>

@@ -4,7 +4,7 @@
 // degrees clockwise. The offset runs from the middle of the untrimmed picture to the middle of the rectangle, y up.
 #pragma once
 
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/texture/texture.h"
 
 namespace vestra {
 

@@ -2,7 +2,7 @@
 // the sprite's own picture, and the time.
 #pragma once
 
-#include "platform/engine/draw/material.h"
+#include "platform/engine/render/material.h"
 
 #include <type_traits>
 #include <unordered_map>

@@ -1,9 +1,9 @@
-#include "platform/engine/draw/texture.h"
+#include "platform/engine/texture/texture.h"
 
-#include "platform/engine/draw/gl.h"
-#include "platform/engine/draw/image.h"
-#include "platform/engine/draw/renderer.h"
+#include "platform/engine/render/gl.h"
+#include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/image.h"
 
 #include <GLES2/gl2.h>
 
