@@ -264,13 +264,13 @@ bool ItemPickManager::isTarget(const ContainerController* container) const
 
 void ItemPickManager::stopAllActions(bool settle)
 {
+    if (selection)
+        selection->setSelected(false);
     for (const auto& bottle : game.getSortController()->getBoardItemControllers())
         if (bottle->getView())
             bottle->getView()->stopAllActionsAndBackToIdle(settle);
     if (pickedWater)
         pickedWater->removeFromParent();
-    if (selection && !asBottle(selection.get()))
-        selection->setSelected(false);
     pours.clear();
     revealing.clear();
     std::erase_if(openActions, [](const auto& action) { return !action.second; });

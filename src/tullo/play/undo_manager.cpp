@@ -13,6 +13,12 @@ bool drainsLikeItFills(const BoardItemModel* bottle)
     return version == 3 || version == 7 || (version == 8 && bottle->getType() == BoardItemModelType::BOTTLE);
 }
 
+bool isBusy(const ContainerController* container)
+{
+    const BoardItemController* bottle = asBottle(container);
+    return bottle && bottle->isBusy();
+}
+
 void showUnitsLeaving(BoardItemModel* bottle, IBoardItemView* view, ColorId color, int count)
 {
     if (drainsLikeItFills(bottle))
@@ -29,7 +35,7 @@ bool GameUndoListener::onUndoExecuted(const ItemMoveData& move)
 {
     ContainerController* from = game.getContainer(move.fromId);
     BoardItemController* to = game.getSortController()->getController(move.toId);
-    if (!from || !from->getContainerView() || !to || !to->getView() || to->getView()->isPouringIn())
+    if (!from || !from->getContainerView() || !to || !to->getView() || isBusy(from) || isBusy(to))
         return false;
     const ContainerModel* source = from->getBaseModel();
     const int room = source->getFullCount() - static_cast<int>(source->getItems().size());

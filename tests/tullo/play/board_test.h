@@ -136,6 +136,7 @@ protected:
     {
         GameConfigLoader::ABTestData group;
         group.playMode = mode;
+        group.pourOptimize = mode == PlayMode::BAGS; // there pours into one bottle overlap
         group.levelConfigDirectory = "boards";
         group.packageBagConfigFileName = "bags.json";
         group.tutorialConfigFileName = "guide.json";

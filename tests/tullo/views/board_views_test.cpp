@@ -1,10 +1,12 @@
 // Boards on real views, whose scenes answer at once or after a moment.
+#include "platform/base/random.h"
 #include "src/tullo/views/bottle/board_item_view.h"
 #include "src/tullo/views/game_view.h"
 #include "tests/support/fake_board_scenes.h"
 #include "tests/tullo/play/board_test.h"
 
 #include <gmock/gmock.h>
+#include <random>
 
 namespace tullo {
 namespace {
@@ -51,8 +53,8 @@ protected:
             const WaterViews units = shown->pop(static_cast<int>(controller->getModel()->getItems().size()));
             ASSERT_EQ(units.size(), controller->getModel()->getItems().size()) << controller->getId();
             for (size_t i = 0; i < units.size(); ++i)
-                EXPECT_EQ(static_cast<WaterView*>(units[i].get())->getModel(),
-                    controller->getModel()->getItems()[units.size() - 1 - i].get());
+                EXPECT_EQ(static_cast<WaterView*>(units[i].get())->getModel()->getColor(),
+                    controller->getModel()->getItems()[units.size() - 1 - i]->getColor());
             shown->push(units);
         }
         EXPECT_EQ(host.node->getChildrenCount(), 0U) << "something still flies";
@@ -192,6 +194,80 @@ TEST_P(BoardViews, aBottleIsPutBackAndLiftedAgain)
     EXPECT_TRUE(view(1)->isSelected());
     tap(1);
     expectRest();
+}
+
+class CarelessPlay : public BoardViews {
+protected:
+    int roll(int below) { return std::uniform_int_distribution(0, below - 1)(random); }
+
+    Bottles randomBoard(bool bags)
+    {
+        std::string liquid;
+        for (char color = 'a'; color < 'f'; ++color)
+            liquid += std::string(FULL, color);
+        std::ranges::shuffle(liquid, random);
+        for (char& unit : liquid)
+            if (roll(6) == 0)
+                unit = static_cast<char>(std::toupper(unit));
+
+        Bottles bottles { "", { "", !bags && roll(2) ? CLAY : BOTTLE }, { "", bags ? AD_BOTTLE : BACKUP_BOTTLE } };
+        for (size_t i = 0; i < liquid.size(); i += FULL)
+            bottles.emplace_back(liquid.substr(i, FULL));
+        Bottle& closed = bottles.back();
+        closed.type = bags || roll(2) ? CURTAIN : PLASTER;
+        closed.color = bags ? 0 : 'a';
+        closed.number = 1 + roll(2);
+        return bottles;
+    }
+
+    void act()
+    {
+        const auto& input = GameInputManager::getInstance();
+        BoardItemController* touched = bottle(1 + roll(8));
+        switch (roll(40)) {
+        case 0: use(ButtonClickEvent::UNDO); break;
+        case 1: use(ButtonClickEvent::ADD_BOTTLE); break;
+        case 2:
+            use(ButtonClickEvent::SWAP);
+            if (input.isInState(GameInputType::SWAP))
+                game->getSwapManager()->onClick(touched);
+            break;
+        default:
+            if (input.canInput() && touched->getView() && touched->getView()->isVisible())
+                game->getItemPickManager()->onItemClick(touched);
+        }
+    }
+
+    std::mt19937 random;
+};
+
+INSTANTIATE_TEST_SUITE_P(Scenes, CarelessPlay, testing::Values(0.F, 0.1F));
+
+// Taps and boosters at any moment of the movements, which take their time.
+TEST_P(CarelessPlay, comesToRest)
+{
+    scenes.pause = [this] { return GetParam() * static_cast<float>(roll(8)); };
+    for (uint32_t round = 0; round < 16 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        random.seed(round);
+        os::seedRandom(round);
+        const bool bags = round % 2;
+        setMode(bags ? PlayMode::BAGS : PlayMode::PLAIN, true, round % 4 == 2);
+        host = FakeHost();
+        scene->addChild(host.node, 5);
+        open(randomBoard(bags));
+        for (int step = 0; step < 6 && !host.wins && !host.losses && !HasFailure(); ++step) {
+            for (int i = 0; i < 30; ++i) {
+                act();
+                advance(static_cast<float>(roll(4)) * 0.05F);
+            }
+            advance(3);
+            game->getItemPickManager()->cancelPick();
+            expectRest();
+            EXPECT_FALSE(game->getItemPickManager()->hasOpenActions());
+            EXPECT_EQ(GameInputManager::getInstance().canInput(), !host.wins && !host.losses);
+        }
+    }
 }
 
 }

@@ -177,19 +177,6 @@ void BoardItemView::renumberWaters()
         water->setWaterFloor(++floor, static_cast<int>(waterViews.size()));
 }
 
-// After the model has reordered its units.
-void BoardItemView::shuffleItemViews()
-{
-    const Items& items = getModel()->getItems();
-    std::ranges::sort(waterViews, {}, [&](const auto& water) {
-        return std::ranges::find(items, water->getModel()->getId(), [](const auto& item) { return item->getId(); })
-            - items.begin();
-    });
-    for (size_t i = 0; i < waterViews.size() && waterLayerNodes.get(i); ++i)
-        giveParent(waterViews[i], waterLayerNodes.get(i));
-    renumberWaters();
-}
-
 // --- Covers of hidden units -----------------------------------------------------------------------------------------
 
 void BoardItemView::initUnknownViews()

@@ -131,7 +131,6 @@ private:
     void bindWaterLayer(const kivutils::ScriptCall& call);
     void initWaterViews();
     void initUnknownViews();
-    void shuffleItemViews();
     void renumberWaters();
     UnknownView* findUnknownView(int itemId) const;
     void resortUnknownViews();

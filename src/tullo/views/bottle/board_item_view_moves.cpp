@@ -209,7 +209,7 @@ void BoardItemView::playShuttleAnimation(
 
     auto onReordered = [this, layer, revealed] {
         layer->setLayerColors(getModel()->getColorIds());
-        shuffleItemViews();
+        initWaterViews();
         if (revealed > 0)
             showTopUnknownItems(revealed);
         moveUnknownViewsTo(layer);

@@ -105,6 +105,7 @@ void BoardItemView::playGoBackAnimation(Vec2 from, Done putDown, Done idle)
 // One that finishes the bottle has ended when both its liquid has arrived and its effect is over.
 struct BoardItemView::Filling {
     vestra::Weak<BottleSpineView> layer; // which keeps this
+    bool finishes;
     int toCome;
     Done done;
 };
@@ -137,7 +138,7 @@ void BoardItemView::playWaterInAnimation(
     moveUnknownViewsTo(layer);
     finishing = finishing || finishes;
 
-    const auto filling = std::make_shared<Filling>(layer, finishes ? 2 : 1, std::move(done));
+    const auto filling = std::make_shared<Filling>(layer, finishes, finishes ? 2 : 1, std::move(done));
     auto onFilled = [this, filling, finishes, filled = std::move(filled)] {
         if (finishes && filled)
             filled();
@@ -145,13 +146,12 @@ void BoardItemView::playWaterInAnimation(
     };
     auto onIceBreaks = [this, layer, state] {
         unlocking = true;
-        playFinishAnimation(layer, "播放碎冰特效", state.isLastBottle, [this] { finishing = false; });
+        playFinishAnimation(layer, "播放碎冰特效", state.isLastBottle, nullptr);
     };
     auto onFinishes = [this, layer, state, filling] {
         unlocking = false;
         raise();
         playFinishAnimation(layer, "播放完成特效", state.isLastBottle, [this, filling] {
-            finishing = false;
             lower();
             endFilling(filling);
         });
@@ -176,6 +176,8 @@ void BoardItemView::endFilling(const std::shared_ptr<Filling>& filling)
 {
     if (--filling->toCome)
         return;
+    if (filling->finishes)
+        finishing = false;
     if (const vestra::RefPtr<BottleSpineView> layer = filling->layer.get()) {
         std::erase(waterInLayers, layer);
         endLayer(layer);
