@@ -43,17 +43,21 @@ void GameController::onUndone(const ItemMoveData& move)
 {
     // Hidden units that the move had uncovered may match the ones that came back.
     BoardItemController* source = sortController->getController(move.fromId);
-    if (source && source->isFinished()) {
-        const int actionId = itemPickManager->createActionId();
-        itemPickManager->openAction(actionId, true);
-        transactionManager->addTransaction(actionId, source, ButtonClickEvent::NONE, true, false);
-        source->getView()->onFinished(true);
-        finishWithoutPour(source, actionId);
-    }
+    if (source && source->isFinished())
+        finishByItself(source);
     if (!isTutorialLevel()) {
         delegate->setPropLocked(ButtonClickEvent::UNDO, !transactionManager->canUndo());
         lastActionType = ActionType::NONE;
     }
+}
+
+void GameController::finishByItself(BoardItemController* bottle)
+{
+    const int actionId = itemPickManager->createActionId();
+    itemPickManager->openAction(actionId, true);
+    transactionManager->addTransaction(actionId, bottle, ButtonClickEvent::NONE, true, false);
+    bottle->getView()->onFinished(true);
+    finishWithoutPour(bottle, actionId);
 }
 
 void GameController::finishWithoutPour(BoardItemController* bottle, int actionId)

@@ -255,6 +255,8 @@ void GameController::judge(int budget)
 {
     if (itemPickManager->hasOpenActions() || state == DEAD_END)
         return;
+    if (BoardItemController* bottle = findBottleWithoutBag())
+        return finishByItself(bottle); // and judge again
     const int verdict = _updateState(budget);
     if (verdict == WON) {
         closeWon();
@@ -266,6 +268,19 @@ void GameController::judge(int budget)
         _initTutorialGuideManager();
         guideDelegate->showTips();
     }
+}
+
+// One that was full of one colour before the player could see or touch it. No pour has sent it to a bag.
+BoardItemController* GameController::findBottleWithoutBag() const
+{
+    if (packageBagAreaController)
+        for (const auto& bottle : sortController->getBoardItemControllers()) {
+            const BoardItemModel* model = bottle->getModel();
+            if (model->getType() == BoardItemModelType::BOTTLE && !model->canBePacked() && bottle->getView()
+                && bottle->isFinished())
+                return bottle;
+        }
+    return nullptr;
 }
 
 void GameController::onPackageFinished(PackageBagController* bag, bool allDone)

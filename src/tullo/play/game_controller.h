@@ -81,6 +81,7 @@ private:
 
     int _updateState(int budget) const;
     void judge(int budget);
+    BoardItemController* findBottleWithoutBag() const;
     void closeWon();
     void _onGameFinished(bool won);
     void onWon();
@@ -92,6 +93,7 @@ private:
     bool _onUndo(const Result& result);
     void onUndone(const ItemMoveData& move);
     bool _onSwap(const Result& result, const Done& finished);
+    void finishByItself(BoardItemController* bottle);
     void finishWithoutPour(BoardItemController* bottle, int actionId);
     bool _onAddBoardItem(const Result& result);
     BoardItemModel* createBottle();

@@ -125,6 +125,18 @@ TEST_F(BoardTest, aLevelThatWasLeftStaysLeft)
     EXPECT_FALSE(use(ButtonClickEvent::UNDO));
 }
 
+TEST_F(BoardTest, aBottleThatOpensFinishedLeavesInABag)
+{
+    setMode(PlayMode::BAGS);
+    start({ "aaa", "ba", { "cccc", CURTAIN, 0, 1 }, "bbb" });
+    pour(2, 1);
+    EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
+    pour(2, 4);
+    advance(1);
+    EXPECT_EQ(host.wins, 1);
+    EXPECT_EQ(host.stars, 3);
+}
+
 // Also where the player's group lets columns grow: the level's backup bottle comes first.
 TEST_F(BoardTest, aBackupBottleGivesAndTakes)
 {

@@ -172,7 +172,7 @@ void ClayView::playFinishAnimation(BottleSpineView* layer, const std::string& ef
     front.close();
     back.close();
     if (!tlo_assert(layer->getFrontNode() && layer->getBackNode(), "冰块破碎特效前层或后层未绑定"))
-        return done ? done() : void();
+        return;
     raise();
     const ScriptScene pieces = openEffect(layer->getFrontNode(), "冰块_破碎版碎裂_前", "破碎版冰块碎裂了", std::move(done));
     const ScriptScene behind = ScriptScene::open(layer->getBackNode(), sceneFile("冰块_破碎版碎裂_后"));
