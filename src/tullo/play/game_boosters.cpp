@@ -84,7 +84,7 @@ bool GameController::_onSwap(const Result& result, const Done& finished)
     });
     auto onEnded = guard([this, actionId, result](BoardItemController* bottle) {
         if (!bottle) {
-            judge(0);
+            judge(GameConfigLoader::getInstance().stepThreshold); // a bottle may have been finished meanwhile
             return result(false);
         }
         StatManager::getInstance().onAction(levelId, ButtonClickEvent::SWAP);
@@ -123,6 +123,7 @@ bool GameController::_onAddBoardItem(const Result& result)
     }
     result(true);
     updateAddBottleLock();
+    onHelpEnded();
     return true;
 }
 

@@ -229,7 +229,18 @@ int GameController::_updateState(int budget) const
     for (const SpareSlotModel* slot : gameModel.getSpareSlots())
         if (slot->isUnlocked())
             spareTops.push_back(slot->isEmpty() ? nullptr : slot->getItems().back());
-    return ItemSolver::evaluateState(gameModel.getBoardItems(), spareTops, fullCount, budget);
+    const int verdict = ItemSolver::evaluateState(gameModel.getBoardItems(), spareTops, fullCount, budget);
+    return verdict == WON && packageBagAreaController && !canAllLeave() ? PLAYING : verdict;
+}
+
+// With bags the level ends when all bottles have left. One that is full of its colour, but closed or with a hidden unit, stays.
+bool GameController::canAllLeave() const
+{
+    return std::ranges::none_of(sortController->getBoardItemControllers(), [](const auto& bottle) {
+        const BoardItemModelType type = bottle->getModel()->getType();
+        const bool closed = type == BoardItemModelType::CURTAIN || type == BoardItemModelType::PLASTER;
+        return bottle->getModel()->isVisible() && !bottle->isEmpty() && (closed || !bottle->isFinished());
+    });
 }
 
 int GameController::onBoardItemFinishing()
@@ -250,11 +261,19 @@ void GameController::onActionsEnded(bool finishedBottle)
     judge(finishedBottle ? GameConfigLoader::getInstance().stepThreshold : 0);
 }
 
+void GameController::onHelpEnded()
+{
+    if (state == PLAYING)
+        judge(0);
+}
+
 // One verdict, one consequence. A bottle that is just being finished may still open others, so the judge waits for it.
 void GameController::judge(int budget)
 {
-    if (itemPickManager->hasOpenActions() || state == DEAD_END)
-        return;
+    if (itemPickManager->hasOpenActions() || state == DEAD_END || input().isInState(GameInputType::SWAP))
+        return; // and is called again when that is over
+    if (packageBagAreaController)
+        packageBagAreaController->packWaitingBottles();
     if (BoardItemController* bottle = findBottleWithoutBag())
         return finishByItself(bottle); // and judge again
     const int verdict = _updateState(budget);
@@ -337,9 +356,9 @@ void GameController::onLost()
 
 void GameController::choose(int choice)
 {
-    if (state != DEAD_END)
+    if (state == WON)
         return;
-    reopen();
+    reopen(); // unless a late video was faster
     if (choice == TulloGameDelegate::OPEN_AD_BOTTLE)
         itemPickManager->onItemClick(sortController->getController(BoardItemModelType::AD_BOTTLE));
     else if (choice == TulloGameDelegate::ADD_BOTTLE)
@@ -384,8 +403,7 @@ void GameController::tryShowVideoAD(int place, Done rewarded, Done second, Done 
         reopen();
         if (rewarded)
             rewarded();
-        if (state == PLAYING)
-            judge(0); // it may not have helped
+        onHelpEnded();
     });
     delegate->tryShowVideoAD(place, watched, std::move(second), std::move(third));
 }
@@ -395,6 +413,7 @@ void GameController::showAddBottleWnd(Done confirmed)
     delegate->showAddBottleWnd(guard([this, confirmed = std::move(confirmed)] {
         confirmed();
         updateAddBottleLock();
+        onHelpEnded();
     }));
 }
 

@@ -48,6 +48,7 @@ public:
     int onBoardItemFinishing(); // the solver's verdict on the board that a move leads to
     void onBoardItemFinished(BoardItemController* bottle, int actionId);
     void onActionsEnded(bool finishedBottle); // nothing moves any more
+    void onHelpEnded(); // a video or an added bottle, which may not have led out of a dead end
     bool _canAddBoardItem() const { return layout && addStrategy->canAdd(*layout); }
 
     // For functions that others keep: they do nothing once this board is gone.
@@ -80,6 +81,7 @@ private:
     void _reset();
 
     int _updateState(int budget) const;
+    bool canAllLeave() const;
     void judge(int budget);
     BoardItemController* findBottleWithoutBag() const;
     void closeWon();

@@ -130,7 +130,7 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
         return game.showAddBottleWnd(opened);
     auto failed = game.guard([this] {
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] [stat]: ad failed - board item remains as AD type");
-        game.onActionsEnded(false); // it may have been the way out of a dead end
+        game.onHelpEnded();
     });
     game.tryShowVideoAD(bottle->getId(), opened, failed, failed);
 }

@@ -11,6 +11,7 @@
 #include "tests/support/fake_board_views.h"
 
 #include <algorithm>
+#include <deque>
 #include <fmt/format.h>
 #include <set>
 
@@ -65,10 +66,16 @@ public:
     }
     void tryShowVideoAD(int, std::function<void()> watched, std::function<void()> failed, std::function<void()>) override
     {
-        if (hasVideo)
-            watched();
-        else if (failed)
-            failed();
+        videos.push_back({ std::move(watched), std::move(failed) });
+        if (!videosLast)
+            endVideo(hasVideo);
+    }
+    void endVideo(bool wasWatched)
+    {
+        const auto [watched, failed] = videos.front();
+        videos.pop_front();
+        if (const Done& end = wasWatched ? watched : failed)
+            end();
     }
     void showAddBottleWnd(std::function<void()> confirmed) override { confirmed(); }
     void addStar(int count) override { stars += count; }
@@ -84,6 +91,8 @@ public:
     vestra::RefPtr<vestra::Node> node { vestra::Node::create() };
     int wins = 0, losses = 0, options = 0, stars = 0;
     bool hasVideo = true;
+    bool videosLast = false; // until endVideo(); the board goes on meanwhile
+    std::deque<std::pair<Done, Done>> videos;
     std::function<void(int)> choose;
     std::map<ButtonClickEvent, bool> locked, enabled;
     std::map<ButtonClickEvent, int> props;
@@ -169,6 +178,7 @@ protected:
         const vestra::Data saved = vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey);
         game = nullptr;
         answers->forget();
+        host.videos.clear();
         vestra::UserDefaults::getInstance()->setDataForKey(kGameDataKey, saved);
         const bool atOnce = answers->atOnce;
         answers = std::make_shared<Answers>();

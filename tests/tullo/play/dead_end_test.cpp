@@ -107,6 +107,52 @@ TEST_F(DeadEnd, isToldAgainWhenTheVideoFails)
     EXPECT_EQ(host.losses, 2);
 }
 
+TEST_F(DeadEnd, isToldAgainWhenTheNewBottleDoesNotHelp)
+{
+    start({ "aaa", "a", "", { "Bbbb", PLASTER }, { "", BACKUP_BOTTLE } });
+    pour(2, 1);
+    advance(1);
+    ASSERT_EQ(host.losses, 1);
+    host.choose(TulloGameDelegate::ADD_BOTTLE);
+    advance(1);
+    EXPECT_EQ(host.losses, 2);
+}
+
+TEST_F(DeadEnd, theChoiceHoldsThoughALateVideoHasRevivedTheLevel)
+{
+    host.videosLast = true;
+    start({ "bbba", "aaac", "bccc", "", { "", AD_BOTTLE }, { "", BACKUP_BOTTLE } });
+    tap(5);
+    pour(1, 4);
+    advance(1);
+    ASSERT_EQ(host.losses, 1);
+    host.endVideo(true);
+    host.choose(TulloGameDelegate::ADD_BOTTLE);
+    EXPECT_TRUE(bottle(6)->getModel()->isVisible());
+}
+
+// A bottle is finished, and no move is left, while the player chooses the bottle to shuffle.
+TEST_F(DeadEnd, waitsForTheSwapThatLeadsOut)
+{
+    os::seedRandom(1);
+    answers->atOnce = false;
+    start({ "aaa", "ba", "bbbc", "ccdd" });
+    answers->giveAll();
+    pour(2, 1);
+    answers->give();
+    while (game->getItemPickManager()->hasActions())
+        answers->give(1);
+    game->useBoostInGame(ButtonClickEvent::SWAP, nullptr, nullptr);
+    answers->giveAll();
+    advance(1);
+    EXPECT_EQ(host.losses, 0);
+    game->getSwapManager()->onClick(bottle(3));
+    answers->giveAll();
+    advance(1);
+    EXPECT_EQ(units(3), "cbbb");
+    EXPECT_EQ(host.losses, 0);
+}
+
 // The app is killed while the player reads that the level is lost.
 TEST_F(DeadEnd, isToldAgainAfterAResume)
 {

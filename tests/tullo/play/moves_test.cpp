@@ -36,6 +36,18 @@ TEST_F(BoardTest, aSolvedBoardWinsOnce)
     }
 }
 
+TEST_F(BoardTest, aVideoThatFailsAfterTheLastPourDoesNotWinAgain)
+{
+    host.videosLast = true;
+    start({ "aaa", "a", { "", AD_BOTTLE } });
+    tap(3);
+    pour(2, 1);
+    advance(1);
+    host.endVideo(false);
+    advance(1);
+    EXPECT_EQ(host.wins, 1);
+}
+
 TEST_F(BoardTest, undoIsLockedWhileThereIsNothingToTakeBack)
 {
     for (PlayMode mode : { PlayMode::PLAIN, PlayMode::BAGS }) {
@@ -135,6 +147,55 @@ TEST_F(BoardTest, aBottleThatOpensFinishedLeavesInABag)
     advance(1);
     EXPECT_EQ(host.wins, 1);
     EXPECT_EQ(host.stars, 3);
+}
+
+// The unit below the top one is still hidden when the bottle is full of its colour.
+TEST_F(BoardTest, aHiddenUnitDoesNotEndTheLevelBeforeItsBottleCanLeave)
+{
+    setMode(PlayMode::BAGS);
+    start({ "aAa", "ba", "bbb", "" });
+    pour(2, 1);
+    pour(2, 3);
+    advance(1);
+    ASSERT_TRUE(GameInputManager::getInstance().canInput());
+    pour(1, 4);
+    pour(1, 4);
+    advance(1);
+    EXPECT_EQ(host.wins, 1);
+}
+
+// A video unlocks the third bag. The bottle of its colour is finished before, or while the bag's cover still comes off; or
+// the game is killed as the bottle leaves.
+TEST_F(BoardTest, aBagThatAVideoUnlocksTakesItsBottle)
+{
+    setMode(PlayMode::BAGS);
+    for (bool finishedBefore : { false, true })
+        for (bool killed : { false, true }) {
+            SCOPED_TRACE(fmt::format("finished before: {}, killed: {}", finishedBefore, killed));
+            answers->atOnce = false;
+            start({ "aaa", "bbb", "ccc", "a", "b", "c", "" });
+            answers->giveAll();
+            const PackageBagController* bag = game->getPackageBagAreaController()->getControllers().back();
+            const int color = game->getGameModel().getPackageBagAreaModel()->getUnusedColorsForPackageBags().begin()->first;
+            if (finishedBefore) {
+                pour(color + 4, color + 1);
+                answers->giveAll();
+            }
+            static_cast<FakePackageBagView*>(bag->getView())->clicked();
+            ASSERT_EQ(bag->getModel()->getColor(), color);
+            if (!finishedBefore) {
+                pour(color + 4, color + 1);
+                while (answers->size() > 1)
+                    answers->give(1);
+            }
+            ASSERT_EQ(units(color + 1).size(), FULL);
+            answers->give(); // the cover is off
+            advance(0.7F);
+            if (killed)
+                killAndResume();
+            answers->giveAll();
+            EXPECT_EQ(units(color + 1), "");
+        }
 }
 
 // Also where the player's group lets columns grow: the level's backup bottle comes first.

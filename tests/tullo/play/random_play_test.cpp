@@ -16,13 +16,14 @@ class RandomPlay : public BoardTest {
 protected:
     int roll(int below) { return std::uniform_int_distribution(0, below - 1)(random); }
 
-    // Four units of each colour, and two empty bottles; some units are hidden, some bottles are closed.
+    // One or two bottles of each colour, and two empty ones; some units are hidden, some bottles are closed.
     Bottles randomBoard()
     {
         const int colors = 4 + roll(3);
         std::string units;
+        const int repeated = roll(3);
         for (int color = 0; color < colors; ++color)
-            units += std::string(FULL, static_cast<char>('a' + color));
+            units += std::string(FULL, static_cast<char>('a' + color % (colors - repeated)));
         std::shuffle(units.begin(), units.end(), random);
         for (char& unit : units)
             if (roll(8) == 0)
@@ -54,7 +55,9 @@ protected:
             if (bottle->getView() && bottle->getView()->isVisible())
                 bottles.push_back(bottle);
         const int choice = roll(40);
-        if (choice == 0)
+        if (!host.videos.empty() && roll(10) == 0)
+            endVideo();
+        else if (choice == 0)
             use(ButtonClickEvent::UNDO);
         else if (choice == 1)
             use(ButtonClickEvent::ADD_BOTTLE);
@@ -70,6 +73,15 @@ protected:
             answers->give(roll(static_cast<int>(answers->size())));
     }
 
+    void endVideo()
+    {
+        advance(0.1F); // a loss has been told
+        const bool watched = roll(3) > 0;
+        if (watched)
+            revivals = host.losses;
+        host.endVideo(watched);
+    }
+
     void tapBagButton()
     {
         const auto* bag
@@ -82,6 +94,8 @@ protected:
     {
         if (!use(ButtonClickEvent::SWAP) && !GameInputManager::getInstance().isInState(GameInputType::SWAP))
             return;
+        for (int i = roll(4) * 5; i > 0 && answers->size(); --i) // the player takes time to choose
+            answers->give(roll(static_cast<int>(answers->size())));
         const vestra::Vec2 point { static_cast<float>(roll(1000)), static_cast<float>(roll(1200)) };
         const int64_t finger = 1;
         using Phase = vestra::EventDispatcher::TouchPhase;
@@ -96,7 +110,10 @@ protected:
         do {
             answers->giveAll();
             advance(0.7F); // flights of water, notices, the delayed store
-        } while (answers->size());
+            if (!host.videos.empty())
+                endVideo();
+        } while (answers->size() || !host.videos.empty());
+        advance(0.7F);
     }
 
     int judge(int budget) const
@@ -127,14 +144,20 @@ protected:
             for (char unit : unitsOf(slot))
                 ++count[unit], ++units;
         for (auto [color, number] : count)
-            ASSERT_EQ(number, FULL) << color; // a packed set is gone as a whole
+            ASSERT_EQ(number % FULL, 0) << color; // a packed set is gone as a whole
         if (game->getPackageBagAreaController()) {
             ColorCounts bagsToCome = model.getPackageBagAreaModel()->getUnusedColorsForPackageBags();
             for (const PackageBagModel* bag : model.getPackageBags())
                 if (bag->getColor() != NO_COLOR)
                     ++bagsToCome[bag->getColor()];
             for (auto [color, number] : count)
-                ASSERT_EQ(bagsToCome[color - 'a'], 1) << describe(); // or the set could never leave
+                ASSERT_EQ(bagsToCome[color - 'a'], number / FULL) << describe(); // or a set could never leave
+            for (const auto& bottle : game->getSortController()->getBoardItemControllers())
+                for (const PackageBagModel* bag : model.getPackageBags())
+                    ASSERT_FALSE(bottle->isFinished() && bottle->getModel()->getType() == BOTTLE && !bag->isLocked()
+                        && bag->getColor() == bottle->getModel()->getTopItemColor())
+                        << "a bottle and its bag wait for each other\n"
+                        << describe();
         }
         ASSERT_FALSE(game->getItemPickManager()->hasActions());
         ASSERT_FALSE(game->getItemPickManager()->hasOpenActions());
@@ -154,6 +177,7 @@ protected:
     void playOne()
     {
         host = FakeHost();
+        host.videosLast = roll(2);
         revivals = 0;
         gaveUp = false;
         const SharedAnswers late = std::exchange(answers, std::make_shared<Answers>());
@@ -170,7 +194,7 @@ protected:
                 return;
             if (host.losses > revivals && !host.wins) {
                 revivals = host.losses;
-                const int choice = roll(3);
+                const int choice = roll(3) & host.options; // GIVE_UP, if it is not on offer
                 gaveUp = choice == TulloGameDelegate::GIVE_UP;
                 host.choose(choice);
                 settle();

@@ -89,6 +89,18 @@ void PackageBagAreaController::package(PackageBagController* bag, BoardItemContr
     bag->package(bottle, game.guard([this, bag, bottle] { _onPackageFinished(bag, bottle); }));
 }
 
+void PackageBagAreaController::packWaitingBottles()
+{
+    for (const auto& bottle : game.getSortController()->getBoardItemControllers()) {
+        if (!bottle->isFinished() || !bottle->getModel()->canBePacked() || contains(bottlesInUse, bottle.get()))
+            continue;
+        if (PackageBagController* bag = tryPackage(bottle)) {
+            game.getTransactionManager()->addTransaction(game.getItemPickManager()->createActionId(), bag);
+            package(bag, bottle);
+        }
+    }
+}
+
 void PackageBagAreaController::_onPackageFinished(PackageBagController* bag, BoardItemController* bottle)
 {
     kivcore::log(LogLevel::Info, LOG_TAG, "[{}] _onPackageFinished bottle {} bag {}", bottle->getId(), bag->getModel()->getId());
@@ -165,7 +177,7 @@ void PackageBagAreaController::onVideoWatched(PackageBagController* bag)
     const ColorCounts& counts = model->getUnusedColorsForPackageBags();
     if (counts.empty() || bag->getModel()->getColor() != NO_COLOR)
         return;
-    const vestra::RefPtr<BoardItemController> waiting(chooseWaitingBottle());
+    const BoardItemController* waiting = chooseWaitingBottle();
     const ColorId color = waiting ? waiting->getModel()->getTopItemColor() : getRandomColorByWeight(counts);
     giveColor(bag, color);
     if (waiting)
@@ -173,13 +185,9 @@ void PackageBagAreaController::onVideoWatched(PackageBagController* bag)
     else
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] usecolor4 {}", color);
 
-    bag->unlock(game.guard([this, bag, waiting] {
+    bag->unlock(game.guard([this, bag] {
         game.getTransactionManager()->onPackageBagUnlocked(bag);
-        PackageBagController* taken = waiting ? tryPackage(waiting) : nullptr;
-        if (!taken)
-            return;
-        game.getTransactionManager()->addTransaction(game.getItemPickManager()->createActionId(), taken);
-        package(taken, waiting);
+        packWaitingBottles(); // also one that was finished meanwhile
     }));
 }
 

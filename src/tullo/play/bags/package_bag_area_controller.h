@@ -23,6 +23,7 @@ public:
     // A finished bottle looks for a bag. The bag that it gets is taken from now on; package() begins the packing.
     PackageBagController* tryPackage(BoardItemController* bottle);
     void package(PackageBagController* bag, BoardItemController* bottle);
+    void packWaitingBottles(); // those whose bag has come, or was there when the game was resumed
     void stopAllActions() { finished = nullptr; }
 
 private:
