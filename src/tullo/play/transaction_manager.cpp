@@ -111,7 +111,12 @@ void TransactionManager::onBoardItemFinished(BoardItemController* bottle, int id
 void TransactionManager::unlock(BoardItemController* bottle, int id)
 {
     game.getSortController()->unlock(bottle->getId());
-    for (Transaction& transaction : pending) // a younger one would close the bottle again
+    snapshotAgain(bottle, id);
+}
+
+void TransactionManager::snapshotAgain(const BoardItemController* bottle, int id)
+{
+    for (Transaction& transaction : pending) // a younger one would take it back
         if (transaction.id == id || (transaction.id > id && transaction.snapshots.contains(bottle->getId())))
             transaction.snapshot(bottle);
 }
@@ -140,8 +145,8 @@ void TransactionManager::countCurtainsDown(ColorId color, int id, Done done)
             BoardItemController* bottle = game.getSortController()->getController(curtain);
             if (bottle->canUnlock())
                 unlock(bottle, id);
-            else if (Transaction* transaction = find(id))
-                transaction->snapshot(bottle);
+            else
+                snapshotAgain(bottle, id);
             one();
         }));
 }

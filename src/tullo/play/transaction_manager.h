@@ -53,6 +53,7 @@ private:
     Transaction* find(int id);
     void useProp(Transaction& transaction, ButtonClickEvent prop);
     void unlock(BoardItemController* bottle, int id);
+    void snapshotAgain(const BoardItemController* bottle, int id); // what transaction `id` has opened or counted down
     void countCurtainsDown(ColorId color, int id, Done done);
     void finishUnlessWaiting(int id);
     void commit(const Transaction& transaction);

@@ -231,6 +231,25 @@ TEST_F(BoardTest, anOpenedBottleStaysOpenAfterAResume)
     EXPECT_EQ(bottle(3)->getModel()->getType(), BOTTLE);
 }
 
+TEST_F(BoardTest, aCurtainThatCountedDownStaysSoAfterAResume)
+{
+    setMode(PlayMode::BAGS, true, true);
+    answers->atOnce = false;
+    start({ "aaa", "ba", { "bbcc", CURTAIN, 0, 2 }, "", "bcc" });
+    answers->giveAll();
+    pour(2, 1);
+    answers->give();
+    while (game->getItemPickManager()->hasActions())
+        answers->give(1);
+    EXPECT_EQ(bottle(3)->getModel()->getNumber(), 2);
+    EXPECT_TRUE(use(ButtonClickEvent::ADD_BOTTLE));
+    answers->giveAll();
+    advance(0.7F);
+    EXPECT_EQ(bottle(3)->getModel()->getNumber(), 1);
+    killAndResume();
+    EXPECT_EQ(bottle(3)->getModel()->getNumber(), 1);
+}
+
 // What was poured in does not lie on top any more, so it cannot be taken back.
 TEST_F(BoardTest, anUndoNeverMixesColours)
 {
