@@ -112,8 +112,9 @@ void KivSpineBakeManage::loadAnimationFileAsync(const std::string& key, const st
     if (!FileUtils::getInstance()->isFileExist(path))
         return;
     {
+        Request request { key, path, useBridge, os::Errand() };
         std::lock_guard lock(mutex);
-        requests.push_back({ key, path, useBridge });
+        requests.push_back(std::move(request));
     }
     if (!loader.joinable())
         loader = std::thread([this] { _readAnimationFileInThread(); });

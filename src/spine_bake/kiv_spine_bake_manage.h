@@ -3,6 +3,7 @@
 // A file's key is its name without folder and ".rb". Engine thread only, but for the reading of asynchronous loads.
 #pragma once
 
+#include "platform/base/errand.h"
 #include "platform/engine/object/data.h"
 #include "src/spine_bake/kiv_bake_spine_io.h"
 
@@ -44,6 +45,7 @@ private:
     struct Request {
         std::string key, path;
         bool useBridge;
+        os::Errand errand;
     };
 
     ~KivSpineBakeManage() { _release(); }

@@ -76,7 +76,8 @@ public abstract class VideoFrames {
 
         Decoded(String source, double start) throws IOException {
             duration = askDuration(source);
-            decoder = run(List.of("ffmpeg", "-nostdin", "-v", "error", "-ss", Double.toString(start), "-i", source, "-an", "-vf",
+            decoder = run(List.of("ffmpeg", "-nostdin", "-v", "error", "-protocol_whitelist", "file",
+                    "-ss", Double.toString(start), "-i", source, "-an", "-vf",
                     "scale=trunc(iw/2)*2:trunc(ih/2)*2:out_color_matrix=bt709:out_range=tv", "-pix_fmt", "yuv420p", "-f",
                     "yuv4mpegpipe", "-"));
             stream = new DataInputStream(new BufferedInputStream(decoder.getInputStream(), 1 << 16));
@@ -112,7 +113,8 @@ public abstract class VideoFrames {
         }
 
         private static double askDuration(String source) throws IOException {
-            Process probe = run(List.of("ffprobe", "-v", "error", "-show_entries", "format=duration", "-of", "csv=p=0", source));
+            Process probe = run(List.of("ffprobe", "-v", "error", "-protocol_whitelist", "file",
+                    "-show_entries", "format=duration", "-of", "csv=p=0", source));
             String text = new String(probe.getInputStream().readAllBytes()).trim();
             try {
                 return Double.parseDouble(text);

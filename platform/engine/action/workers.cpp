@@ -1,5 +1,7 @@
 #include "platform/engine/action/workers.h"
 
+#include "platform/base/errand.h"
+
 #include <thread>
 #include <utility>
 
@@ -7,8 +9,13 @@ namespace vestra {
 
 void Workers::add(std::function<void()> task)
 {
+    auto asErrand = [errand = os::Errand(), task = std::move(task)]() mutable {
+        errand.adopt();
+        task();
+        task = nullptr; // what it holds goes before the errand ends
+    };
     std::lock_guard lock(mutex);
-    tasks.push_back(std::move(task));
+    tasks.push_back(std::move(asErrand));
     if (unstarted > 0 && std::cmp_less(idle, tasks.size())) {
         std::thread([this] { run(); }).detach();
         --unstarted;

@@ -12,7 +12,7 @@ class Workers {
 public:
     // Workers are made once and never destroyed: their threads run until the process ends.
     static Workers* create(int mostThreads) { return new Workers(mostThreads); }
-    void add(std::function<void()> task);
+    void add(std::function<void()> task); // as an os::Errand
 
 private:
     explicit Workers(int mostThreads) : unstarted(mostThreads) { }

@@ -1,5 +1,6 @@
 #include "platform/engine/net/transfer.h"
 
+#include "platform/base/route.h"
 #include "platform/engine/net/transfer_guard.h"
 #include "platform/engine/net/url.h"
 
@@ -70,7 +71,10 @@ Transfer::Result Transfer::run() const
     std::string verb = method;
     auto address = Url::parse(url);
     for (int i = 0; address && i <= mostRedirects; ++i) {
-        const httplib::Result answer = ask(*this, *address, verb, guard);
+        const auto server = os::route(address->host);
+        if (!server)
+            return { 0, static_cast<int>(httplib::Error::Connection), "no route to " + address->host };
+        const httplib::Result answer = ask(*this, { *server, address->target }, verb, guard);
         if (!answer)
             return { 0, static_cast<int>(answer.error()), httplib::to_string(answer.error()) };
         if (!isRedirect(*answer))

@@ -1,4 +1,5 @@
 // One HTTP request with its answer, on the calling thread. Redirects are followed, certificates checked.
+// Every server, also that of a redirect, is reached through os::route.
 #pragma once
 
 #include <atomic>

@@ -1,4 +1,5 @@
 #include "platform/engine/texture/texture_cache.h"
+#include "platform/base/errand.h"
 
 #include "platform/base/log.h"
 #include "platform/engine/action/scheduler.h"
@@ -60,6 +61,7 @@ struct TextureCache::Loader {
         bool needsReading = false;
         bool taken = false;
         bool ready = false;
+        os::Errand errand; // until it is ready
     };
 
     TextureCache& cache;
@@ -103,15 +105,16 @@ struct TextureCache::Loader {
         if (request->needsReading)
             wake.notify_one();
         else
-            announce();
+            announce(*request);
     }
 
-    void announce()
+    void announce(Request& request)
     {
         runOnEngineThread([this, stillAlive = alive] {
             if (*stillAlive)
                 deliver();
         });
+        request.errand.end();
     }
 
     std::shared_ptr<Request> takeNext()
@@ -141,7 +144,7 @@ struct TextureCache::Loader {
             if (loaded)
                 request->image = std::move(image);
             request->ready = true;
-            announce();
+            announce(*request);
         }
     }
 

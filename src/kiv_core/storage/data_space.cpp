@@ -1,5 +1,6 @@
 #include "src/kiv_core/storage/data_space.h"
 
+#include "platform/base/errand.h"
 #include "platform/base/file.h"
 #include "platform/base/log.h"
 #include "platform/engine/file/encoding.h"
@@ -185,7 +186,8 @@ bool DataSaveSpace::removeFile(const std::string& name)
 
 bool DataSaveSpace::persistFile(const std::string& name, const std::string& content, std::function<void(bool)> done)
 {
-    std::thread([path = getFilesFolder() + name, content, done = std::move(done)] {
+    std::thread([path = getFilesFolder() + name, content, done = std::move(done), errand = os::Errand()] {
+        errand.adopt();
         bool written = os::replaceFile(path, content);
         if (done)
             done(written);
@@ -196,7 +198,8 @@ bool DataSaveSpace::persistFile(const std::string& name, const std::string& cont
 
 bool DataSaveSpace::readFile(const std::string& name, std::function<void(const std::string&)> done) const
 {
-    std::thread([path = getFilesFolder() + name, done = std::move(done)] {
+    std::thread([path = getFilesFolder() + name, done = std::move(done), errand = os::Errand()] {
+        errand.adopt();
         std::string content;
         readWhole(path, content);
         if (done)

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace kivcore {
 
@@ -76,29 +77,30 @@ void KivTime::resetTime()
 
 void KivTime::calibrateTime()
 {
+    os::Errand errand;
     if (calibrating) {
         log(LogLevel::Info, tag, "[{}] 正在校准时间，请稍后再试");
         return;
     }
     std::lock_guard lock(mutex);
-    calibrationRequested = true;
+    request = std::move(errand);
     wakeUp.notify_all();
 }
 
 void KivTime::work(std::stop_token stop)
 {
     std::unique_lock lock(mutex);
-    while (wakeUp.wait(lock, stop, [this] { return calibrationRequested; })) {
+    while (wakeUp.wait(lock, stop, [this] { return request.has_value(); })) {
         calibrating = true;
-        calibrationRequested = false;
+        os::Errand errand = *std::exchange(request, std::nullopt);
         lock.unlock();
-        calibrate(stop);
+        calibrate(stop, errand);
         lock.lock();
         calibrating = false;
     }
 }
 
-void KivTime::calibrate(std::stop_token stop)
+void KivTime::calibrate(std::stop_token stop, os::Errand& errand)
 {
     for (const int limit = std::max(leastLimit, round); !stop.stop_requested(); ++round) {
         for (int attempt = 0; attempt < attemptsInARound; ++attempt) {
@@ -112,6 +114,7 @@ void KivTime::calibrate(std::stop_token stop)
         }
         log(LogLevel::Warn, tag, "[{}] 本轮校准失败，将在 {} 秒后重试第 {} 轮",
             std::chrono::duration_cast<std::chrono::seconds>(pauseBetweenRounds).count(), round + 2);
+        errand.end();
         std::unique_lock lock(mutex);
         wakeUp.wait_for(lock, stop, pauseBetweenRounds, [] { return false; });
     }

@@ -2,12 +2,15 @@
 // against a time server. Any thread may ask.
 #pragma once
 
+#include "platform/base/errand.h"
+
 #include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <cstdint>
 #include <ctime>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 namespace kivcore {
@@ -40,7 +43,7 @@ public:
 private:
     KivTime();
     void work(std::stop_token stop);
-    void calibrate(std::stop_token stop);
+    void calibrate(std::stop_token stop, os::Errand& errand);
     bool syncWithServer(std::stop_token stop);
 
     std::mutex mutex;
@@ -48,7 +51,7 @@ private:
     double syncSteadyTime;
     TimeInfo syncRecord;
     int addedSeconds = 0;
-    bool calibrationRequested = false;
+    std::optional<os::Errand> request; // for a calibration that has not begun yet
     std::atomic<bool> calibrating { false };
     int round = 0; // never set back: later requests get a single round
     std::jthread worker; // last, so that it ends first

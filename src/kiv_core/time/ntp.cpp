@@ -1,5 +1,6 @@
 #include "src/kiv_core/time/ntp.h"
 
+#include "platform/base/route.h"
 #include "src/kiv_core/log.h"
 
 #include <array>
@@ -39,7 +40,9 @@ bool connectToServer(int socket)
 {
     const addrinfo hints { .ai_family = AF_INET, .ai_socktype = SOCK_DGRAM };
     addrinfo* found = nullptr;
-    int result = getaddrinfo(NTP_SERVER.c_str(), std::to_string(NTP_PORT).c_str(), &hints, &found);
+    const auto server = os::Address::parse(os::route(os::Address { "ntp", NTP_SERVER, NTP_PORT }.text()).value_or(""));
+    const int result
+        = server ? getaddrinfo(server->host.c_str(), std::to_string(server->port).c_str(), &hints, &found) : EAI_NONAME;
     if (result != 0) {
         log(LogLevel::Error, tag, "[{}] NTP 服务器域名解析失败: {}", gai_strerror(result));
         return false;
