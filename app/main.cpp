@@ -70,7 +70,7 @@ int main(int count, char** words)
     if (!game->launch())
         return EXIT_FAILURE;
     if (options.script.empty())
-        game->run();
+        game->run([] {});
     else if (!script.play())
         return EXIT_FAILURE;
     return EXIT_SUCCESS;

@@ -4,6 +4,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/scene/gl_view.h"
 
 #include <chrono>
 #include <thread>
@@ -82,12 +83,16 @@ void Application::enterForeground()
     onForeground();
 }
 
-void Application::run()
+void Application::run(const std::function<void()>& beforeFrame)
 {
     Director* director = Director::getInstance();
     while (!director->isEnding()) {
         const double frameEnd = os::clock::steadySeconds() + director->getFrameInterval();
-        director->runFrame();
+        beforeFrame();
+        if (!director->isLoopStopped())
+            director->runFrame();
+        else if (GLView* view = director->getGLView())
+            view->pollInput(); // the window may come back, or be closed
         const double left = frameEnd - os::clock::steadySeconds();
         if (left > 0)
             std::this_thread::sleep_for(std::chrono::duration<double>(left));

@@ -1,6 +1,7 @@
 // The game's life as its host drives it. The game derives one object and makes it in vestraStart().
 #pragma once
 
+#include <functional>
 #include <string>
 
 void vestraStart(); // defined by the game, called once when the library is started
@@ -52,7 +53,7 @@ public:
     bool launch();
     void enterBackground(); // the hook, then the events "appEnterBackground" and "appDataSaved"; no frames run afterwards
     void enterForeground();
-    void run();   // frames until the end, then close()
+    void run(const std::function<void()>& beforeFrame); // frames until the end, then close(); calls in the background too
     void close(); // the way to the background, then onTerminate()
 
     LanguageType getCurrentLanguage() const;

@@ -90,6 +90,8 @@ void Director::runFrame(float dt, FrameEnd frameEnd)
     runQueuedFunctions();
     if (view)
         view->pollInput();
+    if (stopped) // the game has gone to the background and saved its state
+        return;
     if (nextScene) {
         runningScene = std::exchange(nextScene, nullptr);
         runningScene->onEnter();

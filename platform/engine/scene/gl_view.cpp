@@ -54,8 +54,8 @@ KeyCode keyCodeOf(SDL_Keycode key)
     if (key >= SDLK_a && key <= SDLK_z)
         return static_cast<KeyCode>(static_cast<int>(KeyCode::A) + key - SDLK_a);
     switch (key) {
-    case SDLK_AC_BACK: return KeyCode::Back;
-    case SDLK_ESCAPE: return KeyCode::Escape;
+    case SDLK_AC_BACK:
+    case SDLK_ESCAPE: return KeyCode::Back;
     case SDLK_RETURN: return KeyCode::Return;
     case SDLK_LSHIFT: return KeyCode::LeftShift;
     case SDLK_LALT: return KeyCode::LeftAlt;
@@ -68,6 +68,16 @@ KeyCode keyCodeOf(SDL_Keycode key)
     case SDLK_EQUALS: return KeyCode::Equal;
     default: return KeyCode::None;
     }
+}
+
+// A minimised window is an application in the background.
+void followWindowState(int change)
+{
+    Application* game = Application::getInstance();
+    if (game && change == SDL_WINDOWEVENT_MINIMIZED)
+        game->enterBackground();
+    else if (game && (change == SDL_WINDOWEVENT_RESTORED || change == SDL_WINDOWEVENT_MAXIMIZED))
+        game->enterForeground();
 }
 
 }
@@ -163,11 +173,18 @@ void GLView::setDesignResolutionSize(float width, float height, ResolutionPolicy
 
 Size GLView::getFrameSize() const { return window->pixels(); }
 
-float GLView::getScaleX() const { return getFrameSize().width / designSize.width; }
+float GLView::getScaleX() const { return getViewPort().size.width / designSize.width; }
 
-float GLView::getScaleY() const { return getFrameSize().height / designSize.height; }
+float GLView::getScaleY() const { return getViewPort().size.height / designSize.height; }
 
-Rect GLView::getViewPort() const { return { {}, getFrameSize() }; }
+Rect GLView::getViewPort() const
+{
+    const Size pixels = getFrameSize();
+    const float scale = std::min(pixels.width / designSize.width, pixels.height / designSize.height);
+    const Vec2 margin { std::floor((pixels.width - std::round(designSize.width * scale)) / 2),
+        std::floor((pixels.height - std::round(designSize.height * scale)) / 2) };
+    return { margin.x, margin.y, pixels.width - 2 * margin.x, pixels.height - 2 * margin.y };
+}
 
 int GLView::getDPI() const { return Device::getDPI(); }
 
@@ -201,7 +218,8 @@ void GLView::setScissor(const Rect& points)
     const float x = getScaleX(), y = getScaleY();
     const int left = pixel(points.getMinX() * x), right = pixel(points.getMaxX() * x);
     const int bottom = pixel(points.getMinY() * y), top = pixel(points.getMaxY() * y);
-    glScissor(left, bottom, std::max(right - left, 0), std::max(top - bottom, 0));
+    const Vec2 margin = getViewPort().origin;
+    glScissor(left + pixel(margin.x), bottom + pixel(margin.y), std::max(right - left, 0), std::max(top - bottom, 0));
 }
 
 Rect GLView::getScissor() const
@@ -209,7 +227,8 @@ Rect GLView::getScissor() const
     GLint box[4];
     glGetIntegerv(GL_SCISSOR_BOX, box);
     const float x = getScaleX(), y = getScaleY();
-    return { box[0] / x, box[1] / y, box[2] / x, box[3] / y };
+    const Vec2 margin = getViewPort().origin;
+    return { (box[0] - margin.x) / x, (box[1] - margin.y) / y, box[2] / x, box[3] / y };
 }
 
 void GLView::setScissorEnabled(bool on)
@@ -250,8 +269,9 @@ void GLView::handTouches(int phase, int count, const intptr_t ids[], const float
 {
     std::vector<int64_t> touchIds(ids, ids + count);
     std::vector<Vec2> points;
+    const Vec2 margin = getViewPort().origin;
     for (int i = 0; i < count; ++i)
-        points.push_back({ xs[i] / getScaleX(), designSize.height - ys[i] / getScaleY() });
+        points.push_back({ (xs[i] - margin.x) / getScaleX(), designSize.height - (ys[i] - margin.y) / getScaleY() });
     Director::getInstance()->getEventDispatcher()->dispatchTouches(
         static_cast<Phase>(phase), count, touchIds.data(), points.data());
 }
@@ -320,22 +340,24 @@ void GLView::pollInput()
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
                 keepShape();
+            followWindowState(event.window.event);
             break;
         default: break;
         }
     }
 }
 
-// The design size is laid out once, so the window keeps its shape and only scales.
+// The design size is laid out once, so the game only scales. A window that cannot keep the shape gets margins.
 void GLView::keepShape()
 {
     int width = 0, height = 0;
     SDL_GetWindowSize(window->handle, &width, &height);
     const int fitting = static_cast<int>(std::lround(height * designSize.width / designSize.height));
-    if (std::abs(fitting - width) > 1)
+    if (std::abs(fitting - width) > 1 && !(SDL_GetWindowFlags(window->handle) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN)))
         SDL_SetWindowSize(window->handle, fitting, height);
-    const Size pixels = getFrameSize();
-    glViewport(0, 0, static_cast<int>(pixels.width), static_cast<int>(pixels.height));
+    const Rect port = getViewPort();
+    glViewport(static_cast<int>(port.origin.x), static_cast<int>(port.origin.y), static_cast<int>(port.size.width),
+        static_cast<int>(port.size.height));
 }
 
 void GLView::clear()

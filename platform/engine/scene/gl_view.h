@@ -30,7 +30,7 @@ public:
     Size getFrameSize() const; // pixels
     float getScaleX() const; // pixels a point
     float getScaleY() const;
-    Rect getViewPort() const; // pixels
+    Rect getViewPort() const; // pixels; in the middle of a window of another shape
     int getDPI() const;
     Vec2 getSafeAreaShares() const; // of width and height; (1, 1) when not known
     Rect getSafeAreaRect() const; // in design points
