@@ -283,6 +283,16 @@ void EventDispatcher::continueTouch(TouchPhase phase, int64_t id, Vec2 point)
     });
 }
 
+std::vector<EventDispatcher::TouchReceiver> EventDispatcher::getTouchReceivers() const
+{
+    std::vector<TouchReceiver> receivers;
+    for (const auto& entry : Listeners::inOrder(listeners->touch)) {
+        if (!entry->node || isOnStage(entry->alive.get()))
+            receivers.push_back({ static_cast<TouchListener*>(entry->listener.get()), entry->alive.get() });
+    }
+    return receivers;
+}
+
 void EventDispatcher::cancelTouches()
 {
     while (!listeners->touches.empty()) {

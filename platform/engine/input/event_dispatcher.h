@@ -30,6 +30,13 @@ public:
     void setMultiTouchEnabled(bool on);
     void dispatchKey(KeyCode code, bool pressed);
 
+    // For tools: the listeners to which a new touch would be offered, in their order.
+    struct TouchReceiver {
+        TouchListener* listener;
+        Node* node; // null for a fixed priority
+    };
+    std::vector<TouchReceiver> getTouchReceivers() const;
+
 private:
     void beginTouch(int64_t id, Vec2 point);
     void continueTouch(TouchPhase phase, int64_t id, Vec2 point);

@@ -173,6 +173,8 @@ Node* KIVReader::readNodeGraph(Node* parent, const QuendoInfo::Node& message)
         node = takeEmbeddedRoot(placeholder, names);
 
     node->setCascadeOpacityEnabled(true);
+    if (node->getName().empty()) // lets tools find the node by the name that it has in the file
+        node->setName(names.zappetName.empty() ? names.memberName : names.zappetName);
     if (!names.zappetName.empty() && scripts)
         scripts->onAssignKIVZappetKivManagerZappetName(names.zappetKey, node);
     assignKIVMemberVariable(message.membervarassignmenttype(), names, node);

@@ -55,6 +55,8 @@ public:
     template <typename Function> auto guard(Function function) const { return boardLife.guard(std::move(function)); }
 
     int getLevelId() const { return levelId; }
+    bool isWon() const { return state == WON; }
+    bool isLost() const { return state == DEAD_END; }
     GameModel& getGameModel() { return gameModel; }
     ContainerController* getContainer(int id) const; // a bottle or a spare slot, or null
     SortController* getSortController() const { return sortController.get(); }

@@ -19,6 +19,7 @@ public:
 
     void onItemClick(ContainerController* clicked);
     void cancelPick();
+    ContainerController* getSelection() const { return selection; }
     int getClickPriority(const ContainerController* container) const; // who is meant when several lie under a touch: 0 to 2
     void setSelectChangedCallback(std::function<void(int id, ActionState state)> callback)
     {

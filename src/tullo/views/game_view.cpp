@@ -30,9 +30,10 @@ template <typename View, typename... Arguments> View* make(Arguments... argument
 
 }
 
-IGameView* GameView::create(GameController&)
+IGameView* GameView::create(GameController& game)
 {
     auto* view = make<GameView>();
+    view->game = &game;
     view->openScene();
     return view;
 }

@@ -16,6 +16,7 @@ class GameView final : public IGameView {
 public:
     static IGameView* create(GameController& game); // for the game controller
     ~GameView() override;
+    GameController& getGame() const { return *game; } // which takes the view off stage before it goes
 
     IBoardItemsView* createBoardItemsView() override;
     IBoardItemView* createBoardItemView(BoardItemController* bottle) override;
@@ -49,6 +50,7 @@ private:
     void bindSpareNode(vestra::Node* node);
     void bindBottlesNode(vestra::Node* node);
 
+    GameController* game = nullptr;
     kivutils::ScriptScene scene;
     vestra::Weak<vestra::Node> mainNode, spareNode, bottlesNode, animationNode;
     std::vector<vestra::Weak<vestra::Node>> bagNodes;
