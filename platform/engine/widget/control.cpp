@@ -31,16 +31,6 @@ void Control::removeTarget(Ref* target, int mask)
     std::erase_if(registrations, [](const auto& registration) { return registration.mask == 0; });
 }
 
-std::vector<Ref*> Control::getTargets() const
-{
-    std::vector<Ref*> targets;
-    for (const auto& registration : registrations) {
-        if (Ref* target = registration.target.get())
-            targets.push_back(target);
-    }
-    return targets;
-}
-
 void Control::sendActionsForControlEvents(int mask)
 {
     const RefPtr<Control> alive = this;

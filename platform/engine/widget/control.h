@@ -30,7 +30,6 @@ public:
     // Without a target the handler stays as long as the control.
     void addTarget(Ref* target, Handler handler, int mask);
     void removeTarget(Ref* target, int mask);
-    std::vector<Ref*> getTargets() const;
     void sendActionsForControlEvents(int mask);
 
     virtual void setEnabled(bool on);
