@@ -4,6 +4,6 @@
 #include "platform/base/device.h"
 
 struct ContentPackage {
-    ContentPackage() { os::setAssetFolder(SOURCE_FOLDER "/build/content/"); }
-    ~ContentPackage() { os::setAssetFolder({}); }
+    ContentPackage();
+    ~ContentPackage();
 };
