@@ -6,9 +6,9 @@
 
 namespace os::clock {
 
-double seconds();               // since 1970 UTC
-int64_t milliseconds();         // since 1970 UTC
-int64_t steadyNanoseconds();    // never set back; for differences
+double seconds(); // since 1970 UTC
+int64_t milliseconds(); // since 1970 UTC
+int64_t steadyNanoseconds(); // never set back; for differences
 double steadySeconds();
 int64_t processorMicroseconds(); // processor time of the whole process
 

@@ -109,10 +109,7 @@ struct Writer {
 // Recursive descent. The first error sticks; everything after it gives null.
 class Parser {
 public:
-    Parser(std::string_view text, std::string& error, JsonParse mode)
-        : text(text)
-        , error(error)
-        , withComments(mode == COMMENTS)
+    Parser(std::string_view text, std::string& error, JsonParse mode) : text(text), error(error), withComments(mode == COMMENTS)
     {
     }
 

@@ -24,20 +24,25 @@ public:
     Json(std::nullptr_t) { }
     Json(bool value) : value(value) { }
     template <typename Number>
-        requires std::is_arithmetic_v<Number>
-    Json(Number number) : value(static_cast<double>(number)) { }
+    requires std::is_arithmetic_v<Number> Json(Number number) : value(static_cast<double>(number)) { }
     Json(std::string text) : value(std::move(text)) { }
     Json(const char* text) : value(std::string(text)) { }
     Json(array items) : value(std::make_shared<const array>(std::move(items))) { }
     Json(object members) : value(std::make_shared<const object>(std::move(members))) { }
     template <typename Map>
-        requires(!std::same_as<Map, object> && std::convertible_to<typename Map::key_type, std::string>
-            && std::convertible_to<typename Map::mapped_type, Json>)
-    Json(const Map& map) : Json(object(map.begin(), map.end())) { }
+    requires(
+        !std::same_as<Map,
+            object> && std::convertible_to<typename Map::key_type, std::string> && std::convertible_to<typename Map::mapped_type, Json>)
+        Json(const Map& map)
+        : Json(object(map.begin(), map.end()))
+    {
+    }
     template <typename List>
-        requires(!std::same_as<List, array> && !std::same_as<List, std::string> && !requires { typename List::mapped_type; }
-            && std::convertible_to<typename List::value_type, Json>)
-    Json(const List& list) : Json(array(list.begin(), list.end())) { }
+    requires(!std::same_as<List, array> && !std::same_as<List, std::string> && !requires { typename List::mapped_type; }
+        && std::convertible_to<typename List::value_type, Json>) Json(const List& list)
+        : Json(array(list.begin(), list.end()))
+    {
+    }
     Json(void*) = delete; // a pointer would silently become a bool
 
     // Null and a non-empty error for a malformed text, or one that goes on after the value.
@@ -63,7 +68,7 @@ public:
     const Json& operator[](size_t index) const;
     const Json& operator[](const std::string& key) const;
 
-    std::string dump() const;        // {"a": 1, "b": [2, 3]}
+    std::string dump() const; // {"a": 1, "b": [2, 3]}
     std::string dumpCompact() const; // {"a":1,"b":[2,3]}
 
     bool operator==(const Json& other) const;

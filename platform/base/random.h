@@ -6,8 +6,8 @@
 
 namespace os {
 
-std::mt19937& randomEngine();       // seeded from the system's random source
-int randomInt(int min, int max);    // uniform, both ends included
-void seedRandom(uint32_t seed);     // for runs that must repeat
+std::mt19937& randomEngine(); // seeded from the system's random source
+int randomInt(int min, int max); // uniform, both ends included
+void seedRandom(uint32_t seed); // for runs that must repeat
 
 }

@@ -21,9 +21,9 @@ float Attachment::columnAt(int column) { return spread<columns - 2>(column - 1) 
 
 namespace {
 
-class Reader {
+class AttachmentReader {
 public:
-    Reader(const SkeletonData& data, float scale, const Json& json, const AtlasRegion& region)
+    AttachmentReader(const SkeletonData& data, float scale, const Json& json, const AtlasRegion& region)
         : data(data)
         , scale(scale)
         , json(json)
@@ -150,7 +150,7 @@ Attachment readAttachment(const SkeletonData& data, float scale, const std::stri
     const AtlasRegion* region = data.atlas ? data.atlas->findRegion(picture) : nullptr;
     if (!region)
         throw Damaged("picture \"" + picture + "\" is unknown");
-    return Reader(data, scale, source, *region).read(name, bone);
+    return AttachmentReader(data, scale, source, *region).read(name, bone);
 }
 
 }

@@ -7,15 +7,15 @@
 
 namespace {
 
-std::unique_ptr<ButtonWwise> instance;
+std::unique_ptr<ButtonWwise> sharedButtonWwise;
 
 }
 
 ButtonWwise* ButtonWwise::GetInstance()
 {
-    if (!instance)
-        instance = std::make_unique<ButtonWwise>();
-    return instance.get();
+    if (!sharedButtonWwise)
+        sharedButtonWwise = std::make_unique<ButtonWwise>();
+    return sharedButtonWwise.get();
 }
 
 bool ButtonWwise::Initialize(const std::string& basePath)
@@ -69,7 +69,7 @@ void ButtonWwise::TerminateWwise()
     }
     if (sound::memory::isInitialized())
         sound::memory::term();
-    instance.reset();
+    sharedButtonWwise.reset();
 }
 
 void ButtonWwise::UpdateWwise() { sound::renderAudio(); }

@@ -1,11 +1,12 @@
 #include "src/audio/kiv_ad.h"
 
+#include "platform/base/singleton.h"
+
 namespace kivprotocol {
 
 KivAd* KivAd::getInstance()
 {
-    static auto* instance = new KivAd;
-    return instance;
+    return os::singleton<KivAd>([] { return new KivAd; });
 }
 
 void KivAd::setKivAdImpl(const std::shared_ptr<KivAdImpl>& newImpl) { impl = newImpl; }

@@ -1,11 +1,12 @@
 #include "src/audio/kiv_audio.h"
 
+#include "platform/base/singleton.h"
+
 namespace kivprotocol {
 
 KivAudio* KivAudio::getInstance()
 {
-    static auto* instance = new KivAudio;
-    return instance;
+    return os::singleton<KivAudio>([] { return new KivAudio; });
 }
 
 void KivAudio::setAudioImpl(std::shared_ptr<KivAudioImpl> newImpl) { impl = std::move(newImpl); }

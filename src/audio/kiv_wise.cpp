@@ -90,7 +90,7 @@ RWReturn KivWise::postEvent(uint32_t eventID, uint64_t gameObject, bool isForce,
         result.code = RWReturn::StillPlaying;
         return result;
     }
-    auto onNotice = courier.deliverTo([this](const sound::Notice& notice) { ended(notice.event, notice.playing); });
+    auto onNotice = life.guardOnEngineThread([this](const sound::Notice& notice) { ended(notice.event, notice.playing); });
     result.code = isForce ? RWReturn::PostedWithForce : RWReturn::Posted;
     result.eventID = eventID;
     result.playingID = sound::postEvent(eventID, gameObject, sound::EndOfEvent, onNotice);
@@ -101,7 +101,7 @@ RWReturn KivWise::postEvent(uint32_t eventID, uint64_t gameObject, bool isForce,
 
 void KivWise::ended(uint32_t eventID, uint32_t playingID)
 {
-    auto stillHere = courier.watch();
+    auto stillHere = life.watch();
     events.excuteEndOfEventCallback(eventID, playingID);
     if (!stillHere.expired()) // the callback may have reset everything
         events.removePlayInfoOfEvent(eventID, playingID);
@@ -193,7 +193,7 @@ void KivWise::applicationWillEnterForeground() { sound::wakeupFromSuspend(); }
 
 void KivWise::applicationWillTerminate()
 {
-    courier.close();
+    life.end();
     terminateWwise();
 }
 

@@ -129,12 +129,12 @@ private:
     void loadSwitches();
     bool isOn(int slot) const { return switches.get(slot, 1) != 0; }
 
-    Courier courier;
+    vestra::Lifetime life;
     RWLogs logs;
     std::unordered_map<std::string, std::shared_ptr<RWBankInfo>> banks; // by name
-    EmitterCache emitters { courier };
+    EmitterCache emitters { life };
     EventCache events;
-    BankCache loadedBanks { logs, courier };
+    BankCache loadedBanks { logs, life };
     VolumeCache volumes;
     rw::JsonData switches;
     KivWiseParams renaming;

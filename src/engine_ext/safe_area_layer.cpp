@@ -1,5 +1,6 @@
 #include "src/engine_ext/safe_area_layer.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
 
@@ -39,8 +40,7 @@ bool EditorKivSafeAreaLayer::init()
 
 EditorKivSafeAreaManager* EditorKivSafeAreaManager::getInstance()
 {
-    static auto* manager = new EditorKivSafeAreaManager;
-    return manager;
+    return os::singleton<EditorKivSafeAreaManager>([] { return new EditorKivSafeAreaManager; });
 }
 
 void EditorKivSafeAreaManager::updateSafeAreaRect(const Rect& rect)

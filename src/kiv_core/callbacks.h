@@ -1,9 +1,8 @@
-// Functions that are handed out now and called later.
+// Waiting for several things at once.
 #pragma once
 
 #include <functional>
 #include <memory>
-#include <type_traits>
 #include <utility>
 
 namespace kivcore {
@@ -20,23 +19,5 @@ inline std::function<void()> afterAll(int count, std::function<void()> done)
             done();
     };
 }
-
-// Wraps functions that others keep for longer than their owner lives. After the end they do nothing and answer nothing.
-class Lifetime {
-public:
-    template <typename Function> auto guard(Function function) const
-    {
-        return [alive = std::weak_ptr<char>(token), function = std::move(function)](auto&&... arguments) {
-            using Result = std::invoke_result_t<const Function&, decltype(arguments)...>;
-            if (alive.expired())
-                return Result();
-            return function(std::forward<decltype(arguments)>(arguments)...);
-        };
-    }
-    void end() { token = std::make_shared<char>(); } // a new life begins
-
-private:
-    std::shared_ptr<char> token = std::make_shared<char>();
-};
 
 }

@@ -1,5 +1,6 @@
 #include "src/kivutils/ctl_audio_mgr.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
 #include "src/audio/kiv_wise.h"
 
@@ -14,8 +15,7 @@ constexpr const char* musicKey = "user.music.switch";
 
 CtlAudioMgr* CtlAudioMgr::getInstance()
 {
-    static CtlAudioMgr manager;
-    return &manager;
+    return os::singleton<CtlAudioMgr>([] { return new CtlAudioMgr; });
 }
 
 void CtlAudioMgr::playEffect(const std::string& eventName) { KivWise::getInstance()->postEvent(eventName, true); }

@@ -56,7 +56,7 @@ void ScriptHost::onNotifyDevelopment(ZappetKivManager* manager, NotifyDevelopmen
     std::string parameter, bool wait, vestra::Node* node)
 {
     if (const Notified callback = onNotify)
-        callback({ manager, waiter, std::move(name), std::move(parameter), wait, node });
+        callback({ std::move(name), std::move(parameter), node, manager, waiter, wait });
 }
 
 void ScriptHost::onNotifyUpdateSubZappetVariables(const UpdateSubZappetVarsNotifyData& data)

@@ -11,17 +11,24 @@
 
 namespace kivutils {
 
-struct ZappetNotifyData {
-    quendo::ZappetKivManager* manager; // whose script it is
-    quendo::NotifyDevelopmentWaiter* waiter; // to be ended, now or later, when the script waits
-    std::string eventName, eventParam;
-    bool needWait;
-    vestra::Node* node; // that comes with it; may be null
+// What a script tells the game.
+struct ScriptCall {
+    std::string name, value;
+    vestra::Node* node; // that comes with it, or null
+    quendo::ZappetKivManager* scripts; // of the file that speaks: the scene's, or one embedded in it
+
+    // Under a ScriptScene, a waiting script goes on when the handler returns, unless the handler has called this: then it
+    // goes on when the result is called. That is safe at any time, also when the scene has long gone.
+    std::function<void()> later() const;
+
+    vestra::RefPtr<quendo::NotifyDevelopmentWaiter> waiter;
+    bool wait = false; // whether the script waits for an answer
+    mutable bool answeredLater = false;
 };
 
 class ScriptHost : public quendo::NotifyDevelopmentDelegate {
 public:
-    using Notified = std::function<void(const ZappetNotifyData&)>;
+    using Notified = std::function<void(const ScriptCall&)>;
     using SubVarsNotified = std::function<void(const quendo::UpdateSubZappetVarsNotifyData&)>;
 
     // Without scripts all of these do nothing.

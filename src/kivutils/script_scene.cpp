@@ -25,7 +25,7 @@ struct ScriptScene::Receiver : quendo::NotifyDevelopmentDelegate {
     void onNotifyDevelopment(ZappetKivManager* manager, NotifyDevelopmentWaiter* waiter, std::string name, std::string value,
         bool wait, Node* node) override
     {
-        const ScriptCall call { std::move(name), std::move(value), node, manager, waiter };
+        const ScriptCall call { std::move(name), std::move(value), node, manager, waiter, wait };
         answer(call);
         if (wait && !call.answeredLater)
             call.waiter->notifyDevelopmentEnd();

@@ -26,20 +26,6 @@ namespace kivutils {
 
 class ScriptScene;
 
-// What a script tells the game.
-struct ScriptCall {
-    std::string name, value;
-    vestra::Node* node; // that comes with it, or null
-    quendo::ZappetKivManager* scripts; // of the file that speaks: the scene's, or one embedded in it
-
-    // A script that waits for an answer goes on when the function returns, or, once this has been asked for, when the
-    // result is called. It may be called late, or when the scene has long gone.
-    std::function<void()> later() const;
-
-    vestra::RefPtr<quendo::NotifyDevelopmentWaiter> waiter;
-    mutable bool answeredLater = false;
-};
-
 // What the game does about it: a function, with or without the call, or a place for the node that comes with it.
 //
 // A function that takes a ScriptScene answers an embedded scene that wants its variables; `name` is what that calls itself.

@@ -5,19 +5,19 @@
 
 using namespace vestra;
 
-static CommandBuff* instance = nullptr;
+static CommandBuff* sharedBuffer = nullptr;
 
 CommandBuff* CommandBuff::getInstance()
 {
-    if (!instance)
-        instance = new CommandBuff;
-    return instance;
+    if (!sharedBuffer)
+        sharedBuffer = new CommandBuff;
+    return sharedBuffer;
 }
 
 void CommandBuff::destroyInstance()
 {
-    delete instance;
-    instance = nullptr;
+    delete sharedBuffer;
+    sharedBuffer = nullptr;
 }
 
 CommandBuff::CommandBuff() : commands(10000)

@@ -33,7 +33,7 @@ protected:
     }
 };
 
-TEST_F(BakedFiles, GiveTheirAnimationsWithAndWithoutTheWholeFile)
+TEST_F(BakedFiles, giveTheirAnimationsWithAndWithoutTheWholeFile)
 {
     for (bool keepsWhole : { true, false }) {
         VestraConfig::setCharacterRbCache(keepsWhole);
@@ -45,7 +45,7 @@ TEST_F(BakedFiles, GiveTheirAnimationsWithAndWithoutTheWholeFile)
     }
 }
 
-TEST_F(BakedFiles, LoadOnAnotherThread)
+TEST_F(BakedFiles, loadOnAnotherThread)
 {
     VestraConfig::setCharacterRbCache(false);
     KivSpineBakeManage::getInstance()->loadAnimationFileAsync("瓶子", folder().writable(), true);

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Unicode, TurnsTextsIntoCodePointsAndBack)
+TEST(Unicode, turnsTextsIntoCodePointsAndBack)
 {
     std::string text = "a é € 中 \xF0\x9F\x8D\x80";
     EXPECT_EQ(os::toCodePoints(text), U"a é € 中 \U0001F340");
@@ -12,7 +12,7 @@ TEST(Unicode, TurnsTextsIntoCodePointsAndBack)
     EXPECT_EQ(os::toUtf8(U"a\xD800z\x110000"), "az");
 }
 
-TEST(Unicode, SkipsMalformedBytesOnly)
+TEST(Unicode, skipsMalformedBytesOnly)
 {
     struct {
         std::string bytes;

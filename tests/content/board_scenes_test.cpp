@@ -159,9 +159,10 @@ protected:
         for (const std::string& function : test.functions) {
             EXPECT_TRUE(scene.has(function)) << function;
             scene.run(function);
-            if (function == test.functions.front())
+            if (function == test.functions.front()) {
                 for (const std::string& name : test.given)
                     EXPECT_TRUE(std::ranges::count(told, name)) << name << " has to come at once; told" << textOf(told);
+            }
             if (function != "初始化" && function != test.functions.back())
                 advance(0.5F);
         }
@@ -203,7 +204,7 @@ private:
 
 }
 
-TEST_F(BoardScenes, AnswerWhatTheBoardAsks)
+TEST_F(BoardScenes, answerWhatTheBoardAsks)
 {
     for (const Case& test : cases) {
         std::set<std::string> files;

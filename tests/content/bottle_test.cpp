@@ -89,7 +89,7 @@ protected:
 
 }
 
-TEST_F(Bottle, ShowsItsLevel)
+TEST_F(Bottle, showsItsLevel)
 {
     add({ 70, 30 }, 0.5f, { red });
     add({ 200, 30 }, 2, { red, yellow });
@@ -102,7 +102,7 @@ TEST_F(Bottle, ShowsItsLevel)
     }
 }
 
-TEST_F(Bottle, LiquidStaysLevelWhenItTilts)
+TEST_F(Bottle, liquidStaysLevelWhenItTilts)
 {
     const struct {
         float degrees, level;
@@ -127,7 +127,7 @@ TEST_F(Bottle, LiquidStaysLevelWhenItTilts)
 }
 
 // The stream of a bottle that fills begins at (0, 500); the other one's lip belongs 18 beside it and 20 above.
-TEST_F(Bottle, Pours)
+TEST_F(Bottle, pours)
 {
     SkeletonAnimation* receiver = add({ 280, 20 }, 1.5f, { red, yellow });
     receiver->setScale(0.75f);
@@ -145,7 +145,7 @@ TEST_F(Bottle, Pours)
     EXPECT_GT(pixel(static_cast<int>(spout.x) + 6, static_cast<int>(spout.y) + 2).r, 200) << "it runs over the lip";
 }
 
-TEST_F(Bottle, HasWhatTheBoardAsksFor)
+TEST_F(Bottle, hasWhatTheBoardAsksFor)
 {
     const struct {
         std::string name;
@@ -169,7 +169,7 @@ TEST_F(Bottle, HasWhatTheBoardAsksFor)
     }
 }
 
-TEST_F(Bottle, MayBeAHeart)
+TEST_F(Bottle, mayBeAHeart)
 {
     for (auto [x, y, level, width] :
         { std::tuple(10, 300, 172.f, 0.76f), { 200, 300, 350.f, 0.84f }, { 10, 20, 0.f, 0.05f }, { 200, 20, 92.f, 0.45f } }) {
@@ -191,7 +191,7 @@ TEST_F(Bottle, MayBeAHeart)
     save(BUILD_FOLDER "/bottle_heart.png");
 }
 
-TEST_F(Bottle, LooksTheSameWhenItIsBaked)
+TEST_F(Bottle, looksTheSameWhenItIsBaked)
 {
     SkeletonAnimation* bottle = add({ 200, 30 }, 0, { red, yellow, blue, green });
     bottle->setAnimation(0, "倒满", false);

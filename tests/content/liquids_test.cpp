@@ -48,7 +48,7 @@ double distance(const Triple& a, const Triple& b)
         std::pow(a[0] - b[0], 2) + std::pow((first - second) / (1 + 0.045 * mean), 2) + hue / std::pow(1 + 0.015 * mean, 2));
 }
 
-TEST(Liquids, AreToldApartByEveryEye)
+TEST(Liquids, areToldApartByEveryEye)
 {
     std::ifstream file(SOURCE_FOLDER "/build/content/颜色配置.csv");
     kivcore::CsvTable table(std::string(std::istreambuf_iterator<char>(file), {}));

@@ -38,7 +38,7 @@ int compareWith(const fs::path& copy)
     return hidden > 0 && different == 0 ? 0 : 1;
 }
 
-TEST(PackedPackage, HoldsEveryFileOfThePackage)
+TEST(PackedPackage, holdsEveryFileOfThePackage)
 {
     const fs::path copy = fs::temp_directory_path() / ("packed_" + std::to_string(getpid()));
     const std::string command = "ASAN_OPTIONS=detect_leaks=0 " BUILD_FOLDER "/programs/content_tool --pack " + copy.string();

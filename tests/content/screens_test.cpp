@@ -43,7 +43,7 @@ protected:
     std::map<std::string, vestra::Weak<Node>> nodes; // that came with what was told
 };
 
-TEST_F(Screens, ThePopupShowsItsNumbersAndTellsItsButtons)
+TEST_F(Screens, thePopupShowsItsNumbersAndTellsItsButtons)
 {
     constexpr float panelFoot = 2080 / 2.f - 600, panelTop = 2080 / 2.f + 600;
     const Vec2 refill { middle, panelFoot + 240 }, close { middle + 450 - 64, panelTop - 64 };
@@ -71,7 +71,7 @@ TEST_F(Screens, ThePopupShowsItsNumbersAndTellsItsButtons)
     EXPECT_THAT(told, ElementsAre()) << "the button is off";
 }
 
-TEST_F(Screens, TheBottleFliesTiltsAndPours)
+TEST_F(Screens, theBottleFliesTiltsAndPours)
 {
     open("KIV玩法_水瓶类型A_开始倒水.quendo");
     const std::pair<const char*, int> variables[] { { "P-水位", 3 }, { "P-倒水者可倒水位", 2 }, { "P-飞行起点坐标X", 200 },

@@ -44,7 +44,7 @@ protected:
     int status = 0;
 };
 
-TEST_F(ContentTool, BuildsOnlyWhatHasChanged)
+TEST_F(ContentTool, buildsOnlyWhatHasChanged)
 {
     EXPECT_NE(build().find("built sheet icons"), std::string::npos);
     EXPECT_EQ(status, 0);
@@ -60,7 +60,7 @@ TEST_F(ContentTool, BuildsOnlyWhatHasChanged)
     EXPECT_FALSE(exists("icons.png"));
 }
 
-TEST_F(ContentTool, NamesFileAndLineOfEachFault)
+TEST_F(ContentTool, namesFileAndLineOfEachFault)
 {
     write("languages/a.plist.yaml", "# texts\nok: {en: OK, zh-cn: 好}\n");
     write("pictures/icons/{one,two}.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\">\n<rect\n</svg>");
@@ -79,7 +79,7 @@ TEST_F(ContentTool, NamesFileAndLineOfEachFault)
     EXPECT_NE(build().find("content/style/colors.yaml:2: \"blood\" is no colour"), std::string::npos);
 }
 
-TEST_F(ContentTool, ScenesServeUnderSeveralNamesAndNameTheirFaults)
+TEST_F(ContentTool, scenesServeUnderSeveralNamesAndNameTheirFaults)
 {
     write("style/texts.yaml", "sizes: {}\nfonts: {}\nfiles: {}\nstyles: {}\n");
     write("style/sizes.yaml", "gap: 24\n");

@@ -20,7 +20,7 @@ char id=32 x=0 y=0 width=0 height=0 xoffset=0 yoffset=0 xadvance=14 page=0 chnl=
 kernings count=0
 )";
 
-TEST(FontDescription, ReadsWhatFontToolsWrite)
+TEST(FontDescription, readsWhatFontToolsWrite)
 {
     FontDescription read = FontDescription::parse(font);
     EXPECT_EQ(read.face, "My \"own\"-Font");
@@ -42,13 +42,13 @@ TEST(FontDescription, ReadsWhatFontToolsWrite)
     EXPECT_EQ(letter.offsetY, 5);
 }
 
-TEST(FontDescription, OtherFilesAreNoFonts)
+TEST(FontDescription, otherFilesAreNoFonts)
 {
     for (std::string text : { "", "\n\n", "<?xml version=\"1.0\"?><font/>", "common", "char id=65", "page =\"", "info face=\"" })
         EXPECT_EQ(FontDescription::parse(text).lineHeight, 0) << text;
 }
 
-TEST(FontDescription, SurvivesAnyDamage)
+TEST(FontDescription, survivesAnyDamage)
 {
     std::mt19937 random(7);
     for (int round = 0; round < 3000; round++) {

@@ -57,7 +57,7 @@ protected:
     std::vector<std::string> log;
 };
 
-TEST_F(LabelTest, IsMeasuredAtOnceInABitmapFont)
+TEST_F(LabelTest, isMeasuredAtOnceInABitmapFont)
 {
     Label* label = Label::create();
     label->setString("AB\nA");
@@ -77,7 +77,7 @@ TEST_F(LabelTest, IsMeasuredAtOnceInABitmapFont)
     EXPECT_EQ(label->getContentSize(), Size());
 }
 
-TEST_F(LabelTest, DrawsGlyphsWhereTheFontSaysAndFadesThem)
+TEST_F(LabelTest, drawsGlyphsWhereTheFontSaysAndFadesThem)
 {
     Label* label = Label::create();
     label->setBitmapFont("font.fnt");
@@ -97,7 +97,7 @@ TEST_F(LabelTest, DrawsGlyphsWhereTheFontSaysAndFadesThem)
     EXPECT_EQ(pixel(101, 110), (Color3B { 128, 0, 0 }));
 }
 
-TEST_F(LabelTest, AFontThatCannotBeLoadedLeavesTheFormer)
+TEST_F(LabelTest, aFontThatCannotBeLoadedLeavesTheFormer)
 {
     folder.write(folder.packaged() + "damaged.fnt", "\x89PNG\r\n no font");
     folder.write(
@@ -119,7 +119,7 @@ TEST_F(LabelTest, AFontThatCannotBeLoadedLeavesTheFormer)
     EXPECT_EQ(label->getContentSize(), (Size { 8, 20 }));
 }
 
-TEST_F(LabelTest, LabelsAndCacheHoldTheAtlasAndANewFileIsReadAnew)
+TEST_F(LabelTest, labelsAndCacheHoldTheAtlasAndANewFileIsReadAnew)
 {
     auto* cache = FontAtlasCache::getInstance();
     RefPtr<Label> label = Label::create();
@@ -141,7 +141,7 @@ TEST_F(LabelTest, LabelsAndCacheHoldTheAtlasAndANewFileIsReadAnew)
 }
 
 // The page lies trimmed by 4 on its right side and turned clockwise in a sheet. Its letters must look as before.
-TEST_F(LabelTest, FindsGlyphsOfAPageThatWasPackedIntoASheet)
+TEST_F(LabelTest, findsGlyphsOfAPageThatWasPackedIntoASheet)
 {
     constexpr int side = 64, left = 5, top = 7, pageWidth = 28, pageHeight = 16;
     std::vector<uint8_t> pixels(side * side * 4);
@@ -178,7 +178,7 @@ TEST_F(LabelTest, FindsGlyphsOfAPageThatWasPackedIntoASheet)
     setMergeService(nullptr);
 }
 
-TEST_F(LabelTest, ShowsEveryScriptInFontsOfTheSystem)
+TEST_F(LabelTest, showsEveryScriptInFontsOfTheSystem)
 {
     struct {
         const char* text;

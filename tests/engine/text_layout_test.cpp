@@ -18,29 +18,27 @@ std::vector<std::u32string> linesOf(const std::u32string& text, float width, con
     return lines;
 }
 
-TEST(TextLayout, BreaksWhereReadersExpectIt)
+TEST(TextLayout, breaksWhereReadersExpectIt)
 {
     struct {
         std::u32string text;
         float width;
         std::vector<std::u32string> lines;
     } cases[] = {
-        { U"one two three", 0, { U"one two three" } },
-        { U"one two three", 70, { U"one two", U"three" } },
+        { U"one two three", 0, { U"one two three" } }, { U"one two three", 70, { U"one two", U"three" } },
         { U"one two   three", 70, { U"one two", U"three" } }, // spaces at the break belong to no line
         { U"one two", 69, { U"one", U"two" } },
         { U"abcdefgh ij", 30, { U"abc", U"def", U"gh", U"ij" } }, // a word that is too wide alone
         { U"中文可以断开", 40, { U"中文可以", U"断开" } },
         { U"中文断开。好", 40, { U"中文断", U"开。好" } }, // no line begins with a full stop
-        { U"得分ab分", 30, { U"得分", U"ab分" } },
-        { U"a\n\nb", 50, { U"a", U"", U"b" } },
+        { U"得分ab分", 30, { U"得分", U"ab分" } }, { U"a\n\nb", 50, { U"a", U"", U"b" } },
         { U"ab", 5, { U"a", U"b" } }, // narrower than any character
     };
     for (const auto& [text, width, lines] : cases)
         EXPECT_EQ(linesOf(text, width), lines);
 }
 
-TEST(TextLayout, MeasuresFreeSidesAndPlacesLinesInFixedOnes)
+TEST(TextLayout, measuresFreeSidesAndPlacesLinesInFixedOnes)
 {
     TextLayout free = layOutText(U"abc\nd", { .lineSpacing = 5 }, metrics);
     EXPECT_EQ(free.size, (Size { 30, 45 }));
@@ -59,14 +57,14 @@ TEST(TextLayout, MeasuresFreeSidesAndPlacesLinesInFixedOnes)
     EXPECT_EQ(layOutText(U"", {}, metrics).size, Size());
 }
 
-TEST(TextLayout, WrapsBeforeTheLineIsPutInDrawingOrder)
+TEST(TextLayout, wrapsBeforeTheLineIsPutInDrawingOrder)
 {
     TextMetrics backwards = metrics;
     backwards.display = [](std::u32string_view line) { return std::u32string(line.rbegin(), line.rend()); };
     EXPECT_EQ(linesOf(U"abc def ghi", 70, backwards), (std::vector<std::u32string> { U"fed cba", U"ihg" }));
 }
 
-TEST(TextLayout, LongTextsAreLaidOutQuickly)
+TEST(TextLayout, longTextsAreLaidOutQuickly)
 {
     std::u32string text;
     for (int i = 0; i < 100000; i++)

@@ -8,7 +8,7 @@ using namespace vestra;
 
 class FrameActionSpriteTest : public Stage { };
 
-TEST_F(FrameActionSpriteTest, ShowsTheNumberedFrameThatExists)
+TEST_F(FrameActionSpriteTest, showsTheNumberedFrameThatExists)
 {
     auto* cache = SpriteFrameCache::getInstance();
     auto* frame = SpriteFrame::create(plain(Color4B(red)), { 0, 0, 4, 4 });

@@ -249,8 +249,8 @@ TEST_F(ScriptSceneTest, aLayerHearsAllScriptsOfItsFile)
 {
     RefPtr<RUZappetLayer> layer = RUZappetLayer::createZappetLayer("外");
     std::vector<std::string> heard;
-    layer->registerOnNotify([](const ZappetNotifyData&) { FAIL() << "the latest callback alone is called"; });
-    layer->registerOnNotify([&](const ZappetNotifyData& data) { heard.push_back(data.eventName); });
+    layer->registerOnNotify([](const ScriptCall&) { FAIL() << "the latest callback alone is called"; });
+    layer->registerOnNotify([&](const ScriptCall& data) { heard.push_back(data.name); });
     layer->registerOnEnter([&] { heard.push_back("enter"); });
     layer->registerOnExit([&] { heard.push_back(layer->getChildren()[0]->isRunning() ? "too early" : "exit"); });
     EXPECT_TRUE(layer->hasTressilWithFuncName("说"));

@@ -30,7 +30,7 @@ protected:
     int scrolls = 0;
 };
 
-TEST_F(RUTableViewTest, BringsARowToTheTopOfTheView)
+TEST_F(RUTableViewTest, bringsARowToTheTopOfTheView)
 {
     RUTableView* table = makeTable(50);
     EXPECT_TRUE(table->scrollToCellIndex(20, 0.1f, false));
@@ -50,7 +50,7 @@ TEST_F(RUTableViewTest, BringsARowToTheTopOfTheView)
     EXPECT_EQ(table->getContentOffset(), before);
 }
 
-TEST_F(RUTableViewTest, SnapsOnceTheFlingHasSlowedDown)
+TEST_F(RUTableViewTest, snapsOnceTheFlingHasSlowedDown)
 {
     RUTableView* table = makeTable(50);
     table->setAbsorb(true, false, true);
@@ -65,7 +65,7 @@ TEST_F(RUTableViewTest, SnapsOnceTheFlingHasSlowedDown)
     EXPECT_EQ(table->offsetFromIndex(1).y + 100 + table->getContentOffset().y, 250);
 }
 
-TEST_F(RUTableViewTest, EndlessListJumpsByOneCopy)
+TEST_F(RUTableViewTest, endlessListJumpsByOneCopy)
 {
     RUTableView* table = makeTable(16, RUTableView::Horizontal);
     table->setRecycle(true);
@@ -83,7 +83,7 @@ TEST_F(RUTableViewTest, EndlessListJumpsByOneCopy)
     EXPECT_EQ(table->getContentOffset(), Vec2(-1000, 0));
 }
 
-TEST_F(RUTableViewTest, EndlessListGlidesOnOverItsEnds)
+TEST_F(RUTableViewTest, endlessListGlidesOnOverItsEnds)
 {
     RUTableView* table = makeTable(16, RUTableView::Horizontal);
     table->setRecycle(true);
@@ -93,7 +93,7 @@ TEST_F(RUTableViewTest, EndlessListGlidesOnOverItsEnds)
     EXPECT_NEAR(table->getContentOffset().x, -100 + 700 - 800, 1);
 }
 
-TEST_F(RUTableViewTest, PagesWithoutInertiaAndTellsOfTouches)
+TEST_F(RUTableViewTest, pagesWithoutInertiaAndTellsOfTouches)
 {
     RUTableView* table = makeTable(50);
     std::vector<std::string> notes;
@@ -113,7 +113,7 @@ TEST_F(RUTableViewTest, PagesWithoutInertiaAndTellsOfTouches)
     EXPECT_NEAR(std::fmod(edge, 100), 0.75f, 0.01f); // half a percent of each
 }
 
-TEST_F(RUTableViewTest, ShowsPreparedNodesAndClonesWhole)
+TEST_F(RUTableViewTest, showsPreparedNodesAndClonesWhole)
 {
     std::vector<vestra::RefPtr<vestra::Node>> nodes;
     for (int i = 0; i < 20; ++i) {
@@ -131,7 +131,7 @@ TEST_F(RUTableViewTest, ShowsPreparedNodesAndClonesWhole)
     EXPECT_EQ(nodes[0]->getParent(), copy->cellAtIndex(0));
 }
 
-TEST(CellConfig, ExpandsGroupsAndFindsFrames)
+TEST(CellConfig, expandsGroupsAndFindsFrames)
 {
     const auto cell = [](int frames, const std::string& type) {
         return CellInfo { .frameCount = frames, .type = type, .size = { 10, 5 } };

@@ -21,7 +21,7 @@ static std::string faultOf(const std::string& text)
     return error;
 }
 
-TEST(DamagedSkeleton, SaysWhatIsWrong)
+TEST(DamagedSkeleton, saysWhatIsWrong)
 {
     const struct {
         const char *part, *by, *fault;
@@ -42,7 +42,7 @@ TEST(DamagedSkeleton, SaysWhatIsWrong)
     EXPECT_NE(faultOf("{}"), "");
 }
 
-TEST(DamagedSkeleton, NeverReadsOutsideItself)
+TEST(DamagedSkeleton, neverReadsOutsideItself)
 {
     const char* const rounds = std::getenv("FUZZ_ROUNDS");
     std::mt19937 random(7);

@@ -13,7 +13,7 @@ static void expectPlace(skeleton::Bone* bone, float x, float y)
     EXPECT_NEAR(bone->getWorldY(), y, 1e-3f);
 }
 
-TEST(Pose, BonesFollowTheirParents)
+TEST(Pose, bonesFollowTheirParents)
 {
     auto* node = SkeletonAnimation::createWithData(smallData());
     expectPlace(node->findBone("lower"), 100, 90);
@@ -25,7 +25,7 @@ TEST(Pose, BonesFollowTheirParents)
     expectPlace(SkeletonAnimation::createWithData(smallData(0.5f))->findBone("lower"), 50, 45);
 }
 
-TEST(Pose, TrianglesOfAPicture)
+TEST(Pose, trianglesOfAPicture)
 {
     skeleton::Skeleton pose(smallData());
     skeleton::Mesh mesh;
@@ -41,7 +41,7 @@ TEST(Pose, TrianglesOfAPicture)
     EXPECT_EQ(topRight.color, Color4B(64, 32, 0, 64)); // premultiplied
 }
 
-TEST(Pose, MeshPointsFollowSeveralBones)
+TEST(Pose, meshPointsFollowSeveralBones)
 {
     std::string error;
     auto data = skeleton::SkeletonData::parse(R"({
@@ -60,7 +60,7 @@ TEST(Pose, MeshPointsFollowSeveralBones)
     }
 }
 
-TEST(Pose, AnimationsKeyOnlyWhatTheyName)
+TEST(Pose, animationsKeyOnlyWhatTheyName)
 {
     auto* node = SkeletonAnimation::createWithData(smallData());
     skeleton::Slot* hand = node->findSlot("hand");
@@ -89,7 +89,7 @@ TEST(Pose, AnimationsKeyOnlyWhatTheyName)
     EXPECT_EQ(hand->getColor(), (Color4F { 0.2f, 0.3f, 1, 128 / 255.f }));
 }
 
-TEST(Pose, StoppingKeepsThePoseAndTheEmptyAnimationDropsIt)
+TEST(Pose, stoppingKeepsThePoseAndTheEmptyAnimationDropsIt)
 {
     auto* node = SkeletonAnimation::createWithData(smallData());
     node->setAnimation(0, "point", false);
@@ -102,7 +102,7 @@ TEST(Pose, StoppingKeepsThePoseAndTheEmptyAnimationDropsIt)
     EXPECT_FLOAT_EQ(node->findBone("lower")->getY(), 0);
 }
 
-TEST(Pose, SkinsShowAtOnce)
+TEST(Pose, skinsShowAtOnce)
 {
     auto* node = SkeletonAnimation::create();
     node->setSkin("glove"); // before there is a skeleton
@@ -121,7 +121,7 @@ TEST(Pose, SkinsShowAtOnce)
     EXPECT_EQ(hand->getAttachment(), nullptr);
 }
 
-TEST(Pose, ASkinShowsWhatTheFirstOneLacks)
+TEST(Pose, aSkinShowsWhatTheFirstOneLacks)
 {
     std::string error;
     skeleton::Skeleton pose(skeleton::SkeletonData::parse(R"({
@@ -134,7 +134,7 @@ TEST(Pose, ASkinShowsWhatTheFirstOneLacks)
     }
 }
 
-TEST(Pose, RegionsBecomeSpriteFrames)
+TEST(Pose, regionsBecomeSpriteFrames)
 {
     std::string error;
     spine::createSpriteFrame(*skeleton::Atlas::parse(smallAtlas, error));
@@ -167,7 +167,7 @@ static float surfaceHeight(skeleton::Skeleton& pose, float degrees)
     return height;
 }
 
-TEST(Liquid, KeepsItsAmountInATiltedGlass)
+TEST(Liquid, keepsItsAmountInATiltedGlass)
 {
     skeleton::Skeleton pose(smallData()); // 40 wide, 100 high, half full
     const float slant = std::cos(degreesToRadians(30));
@@ -180,7 +180,7 @@ TEST(Liquid, KeepsItsAmountInATiltedGlass)
     EXPECT_NEAR(surfaceHeight(pose, 60) - lowest, std::sqrt(2 * 400 / (steep + 1 / steep)), 0.01f);
 }
 
-TEST(Liquid, TheSurfaceBoneRidesOnIt)
+TEST(Liquid, theSurfaceBoneRidesOnIt)
 {
     skeleton::Skeleton pose(smallData());
     const skeleton::Bone* surface = pose.findBone("surface");
@@ -190,7 +190,7 @@ TEST(Liquid, TheSurfaceBoneRidesOnIt)
     EXPECT_NEAR(surface->getWorldY(), 50, 0.01f); // the middle of a surface as long as the glass
 }
 
-TEST(Liquid, SwingsWithTheGlassAndSettles)
+TEST(Liquid, swingsWithTheGlassAndSettles)
 {
     skeleton::Slosh slosh;
     float x = 0, speed = 0, most = 0, least = 0;
@@ -209,7 +209,7 @@ TEST(Liquid, SwingsWithTheGlassAndSettles)
     EXPECT_EQ(slosh.getAngle(), 0);
 }
 
-TEST(Liquid, LiesStillInAGlassThatPours)
+TEST(Liquid, liesStillInAGlassThatPours)
 {
     skeleton::Slosh slosh;
     const Mat4 leaning = Mat4::rotation(vestra::Quaternion::fromAxisAngle({ 0, 0, 1 }, -0.95f));

@@ -27,7 +27,7 @@ protected:
     std::string log;
 };
 
-TEST_F(Tracks, NoticesComeFromTheNextUpdate)
+TEST_F(Tracks, noticesComeFromTheNextUpdate)
 {
     node->setEventListener([this](const std::string& event) { log += event + ", "; });
     listen(node->setAnimation(0, "wave", false));
@@ -40,7 +40,7 @@ TEST_F(Tracks, NoticesComeFromTheNextUpdate)
     EXPECT_EQ(heard(), "");
 }
 
-TEST_F(Tracks, LoopsTellEachPass)
+TEST_F(Tracks, loopsTellEachPass)
 {
     skeleton::TrackEntry* loop = node->setAnimation(0, "point", true);
     listen(loop);
@@ -52,7 +52,7 @@ TEST_F(Tracks, LoopsTellEachPass)
     EXPECT_EQ(heard(), "point ends, ");
 }
 
-TEST_F(Tracks, TheNextAnimationWaitsForTheEndOfThePass)
+TEST_F(Tracks, theNextAnimationWaitsForTheEndOfThePass)
 {
     node->setAnimation(0, "point", true);
     node->update(0.75f);
@@ -65,7 +65,7 @@ TEST_F(Tracks, TheNextAnimationWaitsForTheEndOfThePass)
     EXPECT_FLOAT_EQ(next->getTrackTime(), 0.25f);
 }
 
-TEST_F(Tracks, ReplacedEntriesRunOn)
+TEST_F(Tracks, replacedEntriesRunOn)
 {
     skeleton::TrackEntry* first = node->setAnimation(0, "wave", false);
     listen(first);
@@ -78,7 +78,7 @@ TEST_F(Tracks, ReplacedEntriesRunOn)
     EXPECT_EQ(node->getCurrent()->getName(), "point");
 }
 
-TEST_F(Tracks, ListenersMayBuildAnewOrDropTheNode)
+TEST_F(Tracks, listenersMayBuildAnewOrDropTheNode)
 {
     scene->addChild(node);
     node->setAnimation(0, "wave", false)->setStartListener([this](skeleton::TrackEntry*) { node->initWithData(smallData()); });
@@ -94,7 +94,7 @@ TEST_F(Tracks, ListenersMayBuildAnewOrDropTheNode)
     EXPECT_EQ(scene->getChildrenCount(), 0u);
 }
 
-TEST_F(Tracks, OnStageTimeRunsByItself)
+TEST_F(Tracks, onStageTimeRunsByItself)
 {
     scene->addChild(node);
     skeleton::TrackEntry* entry = node->setAnimation(0, "wave", false);
@@ -105,7 +105,7 @@ TEST_F(Tracks, OnStageTimeRunsByItself)
     EXPECT_NEAR(entry->getTrackTime(), 0.5f, 0.02f);
 }
 
-TEST_F(Tracks, FrameActionsKeepToTheirFamily)
+TEST_F(Tracks, frameActionsKeepToTheirFamily)
 {
     scene->addChild(node);
     node->runAction(spine::SpineActionInstant::create({ "wave", 0, false }));
@@ -120,7 +120,7 @@ TEST_F(Tracks, FrameActionsKeepToTheirFamily)
     EXPECT_FLOAT_EQ(node->findBone("upper")->getRotation(), 90);
 }
 
-TEST_F(Tracks, TheEditorShowsAMoment)
+TEST_F(Tracks, theEditorShowsAMoment)
 {
     auto* editor = spine4::EditorSkeletonAnimation::createWithData(smallData());
     scene->addChild(editor);

@@ -97,7 +97,7 @@ protected:
 
 }
 
-TEST_F(BakeNode, ShowsEachFrameAndWhatLiesBetween)
+TEST_F(BakeNode, showsEachFrameAndWhatLiesBetween)
 {
     EXPECT_TRUE(node->playAnimation("walk", false));
     EXPECT_EQ(place(), 0);
@@ -119,7 +119,7 @@ TEST_F(BakeNode, ShowsEachFrameAndWhatLiesBetween)
     EXPECT_FALSE(node->pauseCurrentAnimation());
 }
 
-TEST_F(BakeNode, LoopsBeginWithTheirFirstOrder)
+TEST_F(BakeNode, loopsBeginWithTheirFirstOrder)
 {
     node->playAnimation("walk", true);
     step(15);
@@ -129,7 +129,7 @@ TEST_F(BakeNode, LoopsBeginWithTheirFirstOrder)
     EXPECT_EQ(pixel(20, 30), Color3B(200, 0, 0));
 }
 
-TEST_F(BakeNode, AdvancesOnceAFrameWhoeverSchedulesIt)
+TEST_F(BakeNode, advancesOnceAFrameWhoeverSchedulesIt)
 {
     node->playAnimation("walk", true);
     advance(0.4f);
@@ -144,7 +144,7 @@ TEST_F(BakeNode, AdvancesOnceAFrameWhoeverSchedulesIt)
     EXPECT_NEAR(fromFile->getRealCurrentBakeFrame(), 7, 0.3f);
 }
 
-TEST_F(BakeNode, MomentsOfAnAnimation)
+TEST_F(BakeNode, momentsOfAnAnimation)
 {
     manager().getAnimateByName("squares", "walk")->setCurrentFrameRate(15);
     node->setBakeFrame({ "walk", 0.5f, false });
@@ -158,7 +158,7 @@ TEST_F(BakeNode, MomentsOfAnAnimation)
     EXPECT_EQ(place(), -1);
 }
 
-TEST_F(BakeNode, OpacityAndTintsDoNotWearOff)
+TEST_F(BakeNode, opacityAndTintsDoNotWearOff)
 {
     node->playAnimation("walk", false);
     node->setBakeColor("low", { 2, 0.5f, -1, 1 });
@@ -173,7 +173,7 @@ TEST_F(BakeNode, OpacityAndTintsDoNotWearOff)
     EXPECT_EQ(pixel(5, 50), Color3B(200, 0, 0)); // asking changed nothing
 }
 
-TEST_F(BakeNode, SlotsChangeTheirPictureAndHide)
+TEST_F(BakeNode, slotsChangeTheirPictureAndHide)
 {
     node->playAnimation("walk", false);
     draw();
@@ -191,7 +191,7 @@ TEST_F(BakeNode, SlotsChangeTheirPictureAndHide)
     EXPECT_EQ(pixel(5, 50), Color3B(200, 0, 0));
 }
 
-TEST_F(BakeNode, FadesIntoAnotherAnimation)
+TEST_F(BakeNode, fadesIntoAnotherAnimation)
 {
     node->playAnimation("stand", true);
     node->playAnimation("walk", true);
@@ -214,7 +214,7 @@ TEST_F(BakeNode, FadesIntoAnotherAnimation)
     node = nullptr;
 }
 
-TEST_F(BakeNode, TellsTheEventsOfItsFrames)
+TEST_F(BakeNode, tellsTheEventsOfItsFrames)
 {
     node->setEventCallBack([this](const std::string& event) { log += event + " "; });
     node->playAnimation("walk", false);
@@ -229,7 +229,7 @@ TEST_F(BakeNode, TellsTheEventsOfItsFrames)
     EXPECT_EQ(heard(), "");
 }
 
-TEST_F(BakeNode, OtherNodesAreAttachedAndFollow)
+TEST_F(BakeNode, otherNodesAreAttachedAndFollow)
 {
     KivBakeNode* rider = KivBakeNode::create("squares");
     rider->setTexture(page);
@@ -260,7 +260,7 @@ TEST_F(BakeNode, OtherNodesAreAttachedAndFollow)
     EXPECT_EQ(node->getFatherBoneOffset("hand"), Vec2(200, 0));
 }
 
-TEST_F(BakeNode, JumpsBackToTheOrderOfThatFrame)
+TEST_F(BakeNode, jumpsBackToTheOrderOfThatFrame)
 {
     node->playAnimation("walk", false);
     step(15);

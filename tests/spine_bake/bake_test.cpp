@@ -68,7 +68,7 @@ struct Shape {
 
 // --- Slots ------------------------------------------------------------------------------------------------------------
 
-TEST(BakedSlot, KeepsOnlyChanges)
+TEST(BakedSlot, keepsOnlyChanges)
 {
     KivSlotBakeModel slot("arm", 3);
     const RefPtr<Texture2D> page = makeRef<Texture2D>();
@@ -95,7 +95,7 @@ TEST(BakedSlot, KeepsOnlyChanges)
     EXPECT_TRUE(slot.isUVChange(5));
 }
 
-TEST(BakedSlot, PointsMoveBetweenFrames)
+TEST(BakedSlot, pointsMoveBetweenFrames)
 {
     KivSlotBakeModel slot("arm", 0);
     slot.addPosArray({ { 0, 0 }, { 10, 0 }, { 0, 10 } });
@@ -127,7 +127,7 @@ TEST(BakedSlot, PointsMoveBetweenFrames)
     EXPECT_EQ(record.triangles(vertices.data()).indexCount, 0u);
 }
 
-TEST(BakedSlot, SkinsPlaceTheTextureCoordinates)
+TEST(BakedSlot, skinsPlaceTheTextureCoordinates)
 {
     KivSkinInfo skin { { 0.25f, 0.5f }, { 0.75f, 1 }, { 50, 50 }, { 100, 100 }, "hat.png", "" };
     auto first = [&](BakeTexCoords stored) {
@@ -142,7 +142,7 @@ TEST(BakedSlot, SkinsPlaceTheTextureCoordinates)
 
 // --- Animations -------------------------------------------------------------------------------------------------------
 
-TEST(BakedAnimation, DrawOrdersHoldFromTheNextFrame)
+TEST(BakedAnimation, drawOrdersHoldFromTheNextFrame)
 {
     auto model = std::make_shared<KivAnimationBakeModel>();
     KivAnimationBakeModel::Slots slots;
@@ -164,7 +164,7 @@ TEST(BakedAnimation, DrawOrdersHoldFromTheNextFrame)
 
 // --- Files ------------------------------------------------------------------------------------------------------------
 
-TEST_F(Bake, WhatIsRecordedIsReadBack)
+TEST_F(Bake, whatIsRecordedIsReadBack)
 {
     const std::string bytes = bakeSmall();
     uint32_t trailer[2];
@@ -191,7 +191,7 @@ TEST_F(Bake, WhatIsRecordedIsReadBack)
     EXPECT_EQ(wave->getSlotFromKey(0)->getSlotName(), "hand"); // whoever plays it keeps it
 }
 
-TEST_F(Bake, LoadsOnAnotherThread)
+TEST_F(Bake, loadsOnAnotherThread)
 {
     bakeSmall();
     manager().loadAnimationFileAsync("arm", folder.writable());
@@ -207,7 +207,7 @@ TEST_F(Bake, LoadsOnAnotherThread)
     runQueuedFunctions();
 }
 
-TEST_F(Bake, DamagedFilesHoldNoAnimation)
+TEST_F(Bake, damagedFilesHoldNoAnimation)
 {
     const std::string sound = bakeSmall();
     google::protobuf::SetLogHandler(nullptr); // it would tell of every fault

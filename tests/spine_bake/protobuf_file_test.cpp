@@ -12,7 +12,7 @@
 
 using KivSpineBakeProto::DataInfo;
 
-TEST(ProtobufFile, IsReadAsItWasWrittenOrNotAtAll)
+TEST(ProtobufFile, isReadAsItWasWrittenOrNotAtAll)
 {
     const auto folder = std::filesystem::temp_directory_path() / ("protobuf_file_" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);

@@ -70,4 +70,21 @@ TEST(IncludeOrder, everyIncludeFollowsTheFoldersOrder)
     }
 }
 
+TEST(Ownership, onlyTheEngineCountsReferencesByHand)
+{
+    const std::regex byHand(R"((->|[^.\w])(retain|release|autorelease)\(\);)");
+    for (const char* layer : { "src", "app" }) {
+        for (const auto& entry : fs::recursive_directory_iterator(fs::path(SOURCE_FOLDER) / layer)) {
+            if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp")
+                continue;
+            std::ifstream file(entry.path());
+            for (std::string line; std::getline(file, line);) {
+                if (line.find("retain()") != std::string::npos || line.find("release()") != std::string::npos) {
+                    EXPECT_FALSE(std::regex_search(line, byHand)) << entry.path().string() << ": " << line;
+                }
+            }
+        }
+    }
+}
+
 }

@@ -31,7 +31,7 @@ protected:
     const Vec2 middle { 200, 300 };
 };
 
-TEST_F(KitButtonTest, ClicksAtMostOnceInAWhile)
+TEST_F(KitButtonTest, clicksAtMostOnceInAWhile)
 {
     int clicks = 0;
     CompoButton::GetOrCreateFrom(addButton())->setEasyClick([&] { ++clicks; });
@@ -44,7 +44,7 @@ TEST_F(KitButtonTest, ClicksAtMostOnceInAWhile)
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(KitButtonTest, PressedLong)
+TEST_F(KitButtonTest, pressedLong)
 {
     std::vector<bool> reports;
     CompoButton::GetOrCreateFrom(addButton())->setClick([&](Ref* sender, int event) {
@@ -65,7 +65,7 @@ TEST_F(KitButtonTest, PressedLong)
     EXPECT_NEAR(reports.size(), 6, 1);
 }
 
-TEST_F(KitButtonTest, DraggedAboveAndBelow)
+TEST_F(KitButtonTest, draggedAboveAndBelow)
 {
     std::string reports;
     const auto report
@@ -104,7 +104,7 @@ TEST_F(KitButtonTest, DraggedAboveAndBelow)
     EXPECT_EQ(reports, "-上-下");
 }
 
-TEST_F(KitButtonTest, TitledButtonsGrowWithTheirTitle)
+TEST_F(KitButtonTest, titledButtonsGrowWithTheirTitle)
 {
     std::string title = "按";
     int calls = 0;
@@ -122,7 +122,7 @@ TEST_F(KitButtonTest, TitledButtonsGrowWithTheirTitle)
     EXPECT_EQ(pixel(200 - static_cast<int>(button->getContentSize().width / 2) + 2, 300), (vestra::Color3B { 220, 60, 50 }));
 }
 
-TEST_F(KitButtonTest, ShieldsStopTouchesAndShieldButtonsMayLetThemThrough)
+TEST_F(KitButtonTest, shieldsStopTouchesAndShieldButtonsMayLetThemThrough)
 {
     int clicks = 0;
     CompoButton::GetOrCreateFrom(addButton())->setEasyClick([&] { ++clicks; });

@@ -34,7 +34,7 @@ protected:
     int built = 0;
 };
 
-TEST_F(CompoTableTest, BlankSpaceAboveAndBelow)
+TEST_F(CompoTableTest, blankSpaceAboveAndBelow)
 {
     model.topInset = 30;
     model.bottomInset = 20;
@@ -46,7 +46,7 @@ TEST_F(CompoTableTest, BlankSpaceAboveAndBelow)
     EXPECT_EQ(table->cellAtIndex(9)->getPositionY(), 20);
 }
 
-TEST_F(CompoTableTest, ReloadsWhereItWas)
+TEST_F(CompoTableTest, reloadsWhereItWas)
 {
     CompoTableView* table = makeTable();
     EXPECT_EQ(table->getContentOffset().y, -600);
@@ -60,7 +60,7 @@ TEST_F(CompoTableTest, ReloadsWhereItWas)
     EXPECT_EQ(table->getContentOffset().y, -100);
 }
 
-TEST_F(CompoTableTest, MiddleOfACellToTheMiddleOfTheView)
+TEST_F(CompoTableTest, middleOfACellToTheMiddleOfTheView)
 {
     rows = 50;
     CompoTableView* table = makeTable();
@@ -71,7 +71,7 @@ TEST_F(CompoTableTest, MiddleOfACellToTheMiddleOfTheView)
     EXPECT_TRUE(table->scrollToCellIndex(0, -1, false, true));
 }
 
-TEST_F(CompoTableTest, LoopingListStaysInItsCopy)
+TEST_F(CompoTableTest, loopingListStaysInItsCopy)
 {
     rows = 16;
     CompoTableView* table = makeTable();
@@ -87,7 +87,7 @@ TEST_F(CompoTableTest, LoopingListStaysInItsCopy)
     EXPECT_EQ(table->getContentOffset().y, -400);
 }
 
-TEST_F(CompoTableTest, TellsOfEndsAndOfTheWatchedCell)
+TEST_F(CompoTableTest, tellsOfEndsAndOfTheWatchedCell)
 {
     bool atTop = false, atBottom = false, watched = false;
     model.params.onScrollToTop = [&](float, bool at) { atTop = at; };
@@ -102,7 +102,7 @@ TEST_F(CompoTableTest, TellsOfEndsAndOfTheWatchedCell)
     EXPECT_TRUE(atBottom);
 }
 
-TEST_F(CompoTableTest, PrebuiltCellsKeepTheirActionsAndReusedOnesLetGoOfTheirButtons)
+TEST_F(CompoTableTest, prebuiltCellsKeepTheirActionsAndReusedOnesLetGoOfTheirButtons)
 {
     model.params.prebuildCells = true;
     CompoTableView* table = makeTable();
@@ -119,7 +119,7 @@ TEST_F(CompoTableTest, PrebuiltCellsKeepTheirActionsAndReusedOnesLetGoOfTheirBut
     EXPECT_EQ(built, 10);
 }
 
-TEST_F(CompoTableTest, GrowingCellPushesTheOthersAside)
+TEST_F(CompoTableTest, growingCellPushesTheOthersAside)
 {
     CompoTableView* table = makeTable();
     table->setContentOffset({ 0, -300 });
@@ -137,7 +137,7 @@ TEST_F(CompoTableTest, GrowingCellPushesTheOthersAside)
     EXPECT_EQ(scene->getChildrenCount(), 1u) << "the holders are gone";
 }
 
-TEST_F(CompoTableTest, TwoCellsMayChangeTheirSizeAtOnce)
+TEST_F(CompoTableTest, twoCellsMayChangeTheirSizeAtOnce)
 {
     CompoTableView* table = makeTable();
     table->setContentOffset({ 0, -300 });

@@ -58,7 +58,7 @@ protected:
     LibTexture textures;
 };
 
-TEST_F(LibTextureTest, PictureGoesWhenNobodyShowsItAnyMore)
+TEST_F(LibTextureTest, pictureGoesWhenNobodyShowsItAnyMore)
 {
     writePicture("图.png");
     EXPECT_FALSE(textures.loadTexture(".png", true, {}));
@@ -75,7 +75,7 @@ TEST_F(LibTextureTest, PictureGoesWhenNobodyShowsItAnyMore)
     EXPECT_FALSE(isCached("图.png"));
 }
 
-TEST_F(LibTextureTest, GroupIsCompleteWhateverItsFilesAre)
+TEST_F(LibTextureTest, groupIsCompleteWhateverItsFilesAre)
 {
     writePicture("a.png");
     writePicture("b.webp");
@@ -91,7 +91,7 @@ TEST_F(LibTextureTest, GroupIsCompleteWhateverItsFilesAre)
     EXPECT_EQ(completed, 2);
 }
 
-TEST_F(LibTextureTest, FontGoesWithItsPictures)
+TEST_F(LibTextureTest, fontGoesWithItsPictures)
 {
     writePicture("数字.png");
     writeText("数字.fnt",
@@ -108,7 +108,7 @@ TEST_F(LibTextureTest, FontGoesWithItsPictures)
     EXPECT_FALSE(isCached("数字.png"));
 }
 
-TEST_F(LibTextureTest, EverythingUnused)
+TEST_F(LibTextureTest, everythingUnused)
 {
     writePicture("a.png");
     writePicture("b.png");
@@ -119,7 +119,7 @@ TEST_F(LibTextureTest, EverythingUnused)
     EXPECT_FALSE(isCached("b.png"));
 }
 
-TEST(LibTextureTextTest, Pieces)
+TEST(LibTextureTextTest, pieces)
 {
     const auto lengths = [](const std::string& text) {
         std::vector<size_t> result;

@@ -23,7 +23,7 @@ protected:
 
 INSTANTIATE_TEST_SUITE_P(Zones, LibTimeTest, testing::Values("UTC", "Asia/Shanghai", "America/New_York", "Pacific/Auckland"));
 
-TEST_P(LibTimeTest, NumbersDaysAndWeeks)
+TEST_P(LibTimeTest, numbersDaysAndWeeks)
 {
     struct {
         LibTime date;
@@ -54,7 +54,7 @@ TEST_P(LibTimeTest, NumbersDaysAndWeeks)
     EXPECT_EQ(last.YMDID(), 20250615);
 }
 
-TEST_P(LibTimeTest, FridayAfternoonIsTheSameInSummerAndWinter)
+TEST_P(LibTimeTest, fridayAfternoonIsTheSameInSummerAndWinter)
 {
     for (const LibTime& now : { LibTime { 2025, 1, 29, 9, 30 }, LibTime { 2025, 7, 30, 9, 30 } }) {
         LibTime target = now;
@@ -69,7 +69,7 @@ TEST_P(LibTimeTest, FridayAfternoonIsTheSameInSummerAndWinter)
     }
 }
 
-TEST_P(LibTimeTest, Durations)
+TEST_P(LibTimeTest, durations)
 {
     const LibTime later { 2025, 6, 9, 12, 30, 15 }, earlier { 2025, 6, 8, 11, 29, 14 };
     EXPECT_EQ(later.delta(earlier), (LibTime { 0, 0, 1, 1, 1, 1 }));
@@ -82,7 +82,7 @@ TEST_P(LibTimeTest, Durations)
     EXPECT_EQ(LibTime::current().remainInWeek(2), (LibTime { 0, 0, 0, 13, 59, 60 }));
 }
 
-TEST_P(LibTimeTest, Texts)
+TEST_P(LibTimeTest, texts)
 {
     const LibTime time { 2025, 6, 9, 16, 26, 0 };
     EXPECT_EQ(time.toSaveStr(), R"({"d": 9, "h": 16, "min": 26, "mon": 6, "s": 0, "y": 2025})");
@@ -96,7 +96,7 @@ TEST_P(LibTimeTest, Texts)
     EXPECT_EQ(read, (LibTime { 2025, 2, 3, 0, 5, 6 }));
 }
 
-TEST(LibTimeMonthTest, Lengths)
+TEST(LibTimeMonthTest, lengths)
 {
     EXPECT_EQ(LibTime::daysInMonth(2024, 2), 29);
     EXPECT_EQ(LibTime::daysInMonth(1900, 2), 28);
@@ -106,7 +106,7 @@ TEST(LibTimeMonthTest, Lengths)
     EXPECT_EQ(LibTime::dayEnough(2025, 4, 30), 0);
 }
 
-TEST(LibTimeDebugTest, OffsetIsStoredAndReadInDebugMode)
+TEST(LibTimeDebugTest, offsetIsStoredAndReadInDebugMode)
 {
     os::clock::freeze(1749450000);
     const LibTime before = LibTime::current();

@@ -43,7 +43,7 @@ protected:
 
 // --- Components -------------------------------------------------------------------------------------------------------
 
-TEST_F(KitNodeTest, OneOfAKindOnANode)
+TEST_F(KitNodeTest, oneOfAKindOnANode)
 {
     Node* node = addNode({});
     EXPECT_FALSE(CompoBasic::GetFrom(node));
@@ -61,7 +61,7 @@ TEST_F(KitNodeTest, OneOfAKindOnANode)
     EXPECT_FALSE(CompoProgress::GetOrCreateFrom(node));
 }
 
-TEST_F(KitNodeTest, NotesPlacesAndFamily)
+TEST_F(KitNodeTest, notesPlacesAndFamily)
 {
     Node* node = addNode({ 50, 100, 300, 40 });
     Node* a = Node::create();
@@ -93,7 +93,7 @@ TEST_F(KitNodeTest, NotesPlacesAndFamily)
     EXPECT_FLOAT_EQ(node->getScale(), 0.8f);
 }
 
-TEST_F(KitNodeTest, GreyAndBack)
+TEST_F(KitNodeTest, greyAndBack)
 {
     auto* sprite = vestra::Sprite::createWithSpriteFrame(looks::getSpriteFrameU(looks::red));
     sprite->setScale(50);
@@ -111,7 +111,7 @@ TEST_F(KitNodeTest, GreyAndBack)
 
 // --- Touches ----------------------------------------------------------------------------------------------------------
 
-TEST_F(KitNodeTest, TapsStayNearAndInside)
+TEST_F(KitNodeTest, tapsStayNearAndInside)
 {
     Node* node = addNode({ 100, 100, 50, 50 });
     auto* touches = TouchComponent::create();
@@ -135,7 +135,7 @@ TEST_F(KitNodeTest, TapsStayNearAndInside)
     tap({ 120, 120 });
 }
 
-TEST_F(KitNodeTest, ShieldKeepsTouchesFromWhatLiesBelow)
+TEST_F(KitNodeTest, shieldKeepsTouchesFromWhatLiesBelow)
 {
     Node* below = addNode({ 0, 0, 400, 600 });
     auto* touches = TouchComponent::create();
@@ -158,7 +158,7 @@ TEST_F(KitNodeTest, ShieldKeepsTouchesFromWhatLiesBelow)
 
 // --- Steps ------------------------------------------------------------------------------------------------------------
 
-TEST_F(KitNodeTest, StepsOutliveTheirBuilder)
+TEST_F(KitNodeTest, stepsOutliveTheirBuilder)
 {
     Node* node = addNode({});
     int polls = 0;
@@ -182,7 +182,7 @@ TEST_F(KitNodeTest, StepsOutliveTheirBuilder)
     EXPECT_THAT(steps, ElementsAre("a", "b"));
 }
 
-TEST_F(KitNodeTest, StepsEndWithTheirNode)
+TEST_F(KitNodeTest, stepsEndWithTheirNode)
 {
     const auto remove = [this] {
         scene->removeAllChildren();
@@ -203,7 +203,7 @@ TEST_F(KitNodeTest, StepsEndWithTheirNode)
     EXPECT_THAT(steps, ElementsAre("a"));
 }
 
-TEST_F(KitNodeTest, EventsAndDeathOfANode)
+TEST_F(KitNodeTest, eventsAndDeathOfANode)
 {
     Node* node = addNode({});
     Node* other = addNode({});
@@ -239,7 +239,7 @@ TEST_F(KitNodeTest, EventsAndDeathOfANode)
     EXPECT_EQ(deaths, 1);
 }
 
-TEST_F(KitNodeTest, ListenersGoWithTheirComponent)
+TEST_F(KitNodeTest, listenersGoWithTheirComponent)
 {
     Node* node = addNode({});
     Node* other = addNode({});
@@ -260,7 +260,7 @@ TEST_F(KitNodeTest, ListenersGoWithTheirComponent)
     EXPECT_FALSE(binding->isValid());
 }
 
-TEST_F(KitNodeTest, EveryFrameUntilTakenAway)
+TEST_F(KitNodeTest, everyFrameUntilTakenAway)
 {
     CompoEvent* events = CompoEvent::GetOrCreateFrom(addNode({}));
     EXPECT_FALSE(events->isStop());
@@ -276,7 +276,7 @@ TEST_F(KitNodeTest, EveryFrameUntilTakenAway)
 
 // --- Waiting with a time limit ------------------------------------------------------------------------------------------
 
-TEST_F(KitNodeTest, RequestIsDoneOrLateButNeverBoth)
+TEST_F(KitNodeTest, requestIsDoneOrLateButNeverBoth)
 {
     CompoLoad* load = CompoLoad::GetOrCreateFrom(addNode({}));
     bool answered = true;
@@ -306,7 +306,7 @@ TEST_F(KitNodeTest, RequestIsDoneOrLateButNeverBoth)
 
 // --- Progress bars ------------------------------------------------------------------------------------------------------
 
-TEST(CompoProgressTest, PlacesOfValues)
+TEST(CompoProgressTest, placesOfValues)
 {
     const std::vector<int> thresholds { 0, 100, 300 }, places { 0, 500, 1000 };
     const std::pair<int, unsigned> cases[]
@@ -321,7 +321,7 @@ TEST(CompoProgressTest, PlacesOfValues)
     EXPECT_EQ(CompoProgress::deltaIndex(4, 5, 1, false), 4);
 }
 
-TEST_F(KitNodeTest, BarTellsEveryStageItPasses)
+TEST_F(KitNodeTest, barTellsEveryStageItPasses)
 {
     for (const float frameTime : { 0.01f, 0.9f }) { // also when frames are skipped
         SCOPED_TRACE(frameTime);

@@ -57,7 +57,7 @@ protected:
     const vestra::Vec2 claimButton { 700, 330 }, videoButton { 700, 510 };
 };
 
-TEST_F(RewardSceneTest, TappedWildlyItIsGrantedOnce)
+TEST_F(RewardSceneTest, tappedWildlyItIsGrantedOnce)
 {
     show(1, 2);
     advance(2);
@@ -72,7 +72,7 @@ TEST_F(RewardSceneTest, TappedWildlyItIsGrantedOnce)
     EXPECT_EQ(page->getChildrenCount(), 0u);
 }
 
-TEST_F(RewardSceneTest, TwiceAsMuchForAVideo)
+TEST_F(RewardSceneTest, twiceAsMuchForAVideo)
 {
     show(2, 4);
     advance(2);

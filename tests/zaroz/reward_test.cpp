@@ -18,7 +18,7 @@ namespace {
 
 // --- Records ----------------------------------------------------------------------------------------------------------
 
-TEST(PropInfoTest, FirstRowOfANameStays)
+TEST(PropInfoTest, firstRowOfANameStays)
 {
     const std::string path = testing::TempDir() + "props.yaml";
     vestra::FileUtils::getInstance()->writeStringToFile(R"(道具收集组信息:
@@ -42,7 +42,7 @@ TEST(PropInfoTest, FirstRowOfANameStays)
     EXPECT_EQ(props.getPropCollectPriority("锤子"), std::pair(2, 5));
 }
 
-TEST(PropInfoTest, Batches)
+TEST(PropInfoTest, batches)
 {
     const auto numbers = [](const RewardItems& items) {
         std::vector<std::pair<int, int>> result;
@@ -57,7 +57,7 @@ TEST(PropInfoTest, Batches)
         ElementsAre(std::pair(1, 1), std::pair(1, 2), std::pair(1, 3), std::pair(1, 4)));
 }
 
-TEST(CollectRewardTaskTest, TellsWhenNothingFliesAnyMore)
+TEST(CollectRewardTaskTest, tellsWhenNothingFliesAnyMore)
 {
     std::vector<int> messages;
     RCCollectRewardTask task([&](CollectMess mess, const PropRewardData&) { messages.push_back(static_cast<int>(mess)); }, {});
@@ -140,7 +140,7 @@ protected:
     int opportunities = 0;
 };
 
-TEST_F(RewardScreenTest, ShowsCollectsAndGoes)
+TEST_F(RewardScreenTest, showsCollectsAndGoes)
 {
     show("A");
     FakeScene& screen = scenes[levelScene];
@@ -170,7 +170,7 @@ TEST_F(RewardScreenTest, ShowsCollectsAndGoes)
     EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(RewardScreenTest, VideoDoublesOnce)
+TEST_F(RewardScreenTest, videoDoublesOnce)
 {
     show("A", 2);
     FakeScene& screen = scenes[starScene];
@@ -192,7 +192,7 @@ TEST_F(RewardScreenTest, VideoDoublesOnce)
     EXPECT_EQ(screen.log.back(), "run 广告后奖励发放");
 }
 
-TEST_F(RewardScreenTest, NextScreenWhilePropsStillFly)
+TEST_F(RewardScreenTest, nextScreenWhilePropsStillFly)
 {
     show("A");
     const Parts parts = announceAll(scenes[levelScene]);
@@ -215,7 +215,7 @@ TEST_F(RewardScreenTest, NextScreenWhilePropsStillFly)
     EXPECT_THAT(told, ElementsAre("A币", "A全", "C币", "C全"));
 }
 
-TEST_F(RewardScreenTest, RewardsAreNotLostWithTheScreen)
+TEST_F(RewardScreenTest, rewardsAreNotLostWithTheScreen)
 {
     vestra::Node* page = vestra::Node::create();
     scene->addChild(page);
@@ -239,7 +239,7 @@ TEST_F(RewardScreenTest, RewardsAreNotLostWithTheScreen)
     EXPECT_FALSE(system.isShowingReward());
 }
 
-TEST_F(RewardScreenTest, PageLeftWhenTheCoinsArrive)
+TEST_F(RewardScreenTest, pageLeftWhenTheCoinsArrive)
 {
     vestra::Node* page = vestra::Node::create();
     scene->addChild(page);
@@ -252,7 +252,7 @@ TEST_F(RewardScreenTest, PageLeftWhenTheCoinsArrive)
     EXPECT_THAT(told, IsEmpty()) << "one at a time";
 }
 
-TEST_F(RewardScreenTest, PayingPlayersAreNotAskedToWatch)
+TEST_F(RewardScreenTest, payingPlayersAreNotAskedToWatch)
 {
     paid = true;
     show("A", 2);
@@ -270,7 +270,7 @@ TEST_F(RewardScreenTest, PayingPlayersAreNotAskedToWatch)
     EXPECT_EQ(opportunities, 2);
 }
 
-TEST_F(RewardScreenTest, OtherWaysOfCollecting)
+TEST_F(RewardScreenTest, otherWaysOfCollecting)
 {
     const auto run = [this](CollectType type, const RewardItems& items) {
         const auto loader = CollectLoader::CreateCollectLoader(items, { ETreasureBoxType::NoBox, type, {} });

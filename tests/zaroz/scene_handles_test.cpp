@@ -34,7 +34,7 @@ struct SceneHandlesTest : TouchStage {
     }
 };
 
-TEST_F(SceneHandlesTest, DrivesAScreen)
+TEST_F(SceneHandlesTest, drivesAScreen)
 {
     Node* root = CompoZappet::safeLoadFromZappet(file);
     scene->addChild(root);
@@ -64,7 +64,7 @@ TEST_F(SceneHandlesTest, DrivesAScreen)
     EXPECT_EQ(heard.size(), 1u);
 }
 
-TEST_F(SceneHandlesTest, AMissingFileGivesNothing)
+TEST_F(SceneHandlesTest, aMissingFileGivesNothing)
 {
     scenes.remove(file);
     EXPECT_FALSE(CompoZappet::safeLoadFromZappet(file));
@@ -74,7 +74,7 @@ TEST_F(SceneHandlesTest, AMissingFileGivesNothing)
     EXPECT_FALSE(QuendoLoader::ZappetLayer(file));
 }
 
-TEST_F(SceneHandlesTest, EmbeddedFilesSpeakToTheRootOrToTheirOwn)
+TEST_F(SceneHandlesTest, embeddedFilesSpeakToTheRootOrToTheirOwn)
 {
     vestra::RefPtr<FakeScene> outer, inner;
     kivutils::replaceScenes([&](const std::string&) {
@@ -96,7 +96,7 @@ TEST_F(SceneHandlesTest, EmbeddedFilesSpeakToTheRootOrToTheirOwn)
     }
 }
 
-TEST_F(SceneHandlesTest, PopupLeavesInStepsWhateverBecomesOfItsParent)
+TEST_F(SceneHandlesTest, popupLeavesInStepsWhateverBecomesOfItsParent)
 {
     for (const bool parentGoes : { false, true }) {
         Node* parent = Node::create();
@@ -118,7 +118,7 @@ TEST_F(SceneHandlesTest, PopupLeavesInStepsWhateverBecomesOfItsParent)
     }
 }
 
-TEST_F(SceneHandlesTest, SubScenesAreKnownByTheirAnnouncedName)
+TEST_F(SceneHandlesTest, subScenesAreKnownByTheirAnnouncedName)
 {
     ZappetCompt* popup = loadZappetCompt(file);
     scene->addChild(popup->getOwner());
@@ -157,7 +157,7 @@ struct CoreNodeTest : SceneHandlesTest {
     }
 };
 
-TEST_F(CoreNodeTest, AClickInANestedNodeReachesTheLayerOnce)
+TEST_F(CoreNodeTest, aClickInANestedNodeReachesTheLayerOnce)
 {
     CoreLayer* layer = addCore<CoreLayer>();
     CoreNode* button = addCore<CoreNode>();
@@ -184,7 +184,7 @@ TEST_F(CoreNodeTest, AClickInANestedNodeReachesTheLayerOnce)
     EXPECT_THAT(clicks, ElementsAre(7));
 }
 
-TEST_F(CoreNodeTest, NodesOfOneName)
+TEST_F(CoreNodeTest, nodesOfOneName)
 {
     CoreNode* core = addCore<CoreNode>();
     QuendoLoader* layer = QuendoLoader::create();
@@ -204,7 +204,7 @@ TEST_F(CoreNodeTest, NodesOfOneName)
     EXPECT_FALSE(core->getNode("名")) << "the scene is gone";
 }
 
-TEST_F(CoreNodeTest, NoTouchWhileATimelinePlays)
+TEST_F(CoreNodeTest, noTouchWhileATimelinePlays)
 {
     CoreNode* core = addCore<CoreNode>();
     int ends = 0;
@@ -241,7 +241,7 @@ struct SceneClassTest : SceneTest {
     }
 };
 
-TEST_F(SceneClassTest, FilesBuildTheKitsClasses)
+TEST_F(SceneClassTest, filesBuildTheKitsClasses)
 {
     write("CoreLayer");
     CoreLayer* layer = loadCoreLayer("core.quendo");
@@ -265,7 +265,7 @@ TEST_F(SceneClassTest, FilesBuildTheKitsClasses)
     EXPECT_FALSE(component->getRRMgr()) << "a file without scripts";
 }
 
-TEST_F(SceneClassTest, OneClassNameHasTwoMakers)
+TEST_F(SceneClassTest, oneClassNameHasTwoMakers)
 {
     write("QuendoLoader");
     auto* layer = dynamic_cast<QuendoLoader*>(QuendoLoader::LayerWithLib("core.quendo", coreLibrary()));

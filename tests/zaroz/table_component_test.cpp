@@ -54,7 +54,7 @@ protected:
     int cancelled = 0;
 };
 
-TEST_F(TableComponentTest, TapsReachTheButtonsInTheCells)
+TEST_F(TableComponentTest, tapsReachTheButtonsInTheCells)
 {
     CompoTable* table = addTable();
     director->getEventDispatcher()->setMultiTouchEnabled(false); // as the game does
@@ -73,7 +73,7 @@ TEST_F(TableComponentTest, TapsReachTheButtonsInTheCells)
     director->getEventDispatcher()->setMultiTouchEnabled(true);
 }
 
-TEST_F(TableComponentTest, DragsMoveTheListAndTapNothing)
+TEST_F(TableComponentTest, dragsMoveTheListAndTapNothing)
 {
     CompoTable* table = addTable();
     EXPECT_TRUE(table->isAtTop());
@@ -103,7 +103,7 @@ TEST_F(TableComponentTest, DragsMoveTheListAndTapNothing)
     EXPECT_EQ(tapped.size(), 1u);
 }
 
-TEST_F(TableComponentTest, MarkersSetEdgesAndBlankSpace)
+TEST_F(TableComponentTest, markersSetEdgesAndBlankSpace)
 {
     const auto marker = [this](float y) {
         Node* node = Node::create();
@@ -130,7 +130,7 @@ TEST_F(TableComponentTest, MarkersSetEdgesAndBlankSpace)
     EXPECT_EQ(table->getContainer()->getContentSize().height, 2040);
 }
 
-TEST_F(TableComponentTest, LoadedAnewByWhoHearsOfAnAnimation)
+TEST_F(TableComponentTest, loadedAnewByWhoHearsOfAnAnimation)
 {
     CompoTable* table = nullptr;
     CompoTableParams params;
@@ -144,7 +144,7 @@ TEST_F(TableComponentTest, LoadedAnewByWhoHearsOfAnAnimation)
     EXPECT_FALSE(table->isRunCellAni(0));
 }
 
-TEST_F(TableComponentTest, RemovedWithAllItMade)
+TEST_F(TableComponentTest, removedWithAllItMade)
 {
     const vestra::RefPtr<CompoTableView> view = addTable()->getTableView();
     CompoTable::RemoveFrom(owner);

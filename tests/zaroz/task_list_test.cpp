@@ -47,7 +47,7 @@ protected:
     TaskListCell* chain = list->createTaskListCell("链");
 };
 
-TEST_F(TaskListTest, OutlivesItsOwnerAndGoesWithItsChain)
+TEST_F(TaskListTest, outlivesItsOwnerAndGoesWithItsChain)
 {
     chain->addTask(waiting("A"));
     chain->addTask(instant("B"));
@@ -65,7 +65,7 @@ TEST_F(TaskListTest, OutlivesItsOwnerAndGoesWithItsChain)
     EXPECT_EQ(steps.size(), 3u);
 }
 
-TEST_F(TaskListTest, BranchesByResult)
+TEST_F(TaskListTest, branchesByResult)
 {
     struct {
         const char* result;
@@ -95,7 +95,7 @@ TEST_F(TaskListTest, BranchesByResult)
     }
 }
 
-TEST_F(TaskListTest, SynchronousTasksStartTogetherAndAreAllWaitedFor)
+TEST_F(TaskListTest, synchronousTasksStartTogetherAndAreAllWaitedFor)
 {
     chain->addTask(waiting("A"));
     chain->addTask(waiting("B", true));
@@ -113,7 +113,7 @@ TEST_F(TaskListTest, SynchronousTasksStartTogetherAndAreAllWaitedFor)
     EXPECT_EQ(steps.back(), "D");
 }
 
-TEST_F(TaskListTest, EndsWithSynchronousTasks)
+TEST_F(TaskListTest, endsWithSynchronousTasks)
 {
     chain->addTask(waiting("A", true));
     chain->addTask(waiting("B", true));
@@ -126,7 +126,7 @@ TEST_F(TaskListTest, EndsWithSynchronousTasks)
     EXPECT_TRUE(watched.expired());
 }
 
-TEST_F(TaskListTest, ListsInListsBreaksAndCopies)
+TEST_F(TaskListTest, listsInListsBreaksAndCopies)
 {
     TaskListCell* never = list->createTaskListCell("样板");
     never->addTask(instant("X"));
@@ -144,7 +144,7 @@ TEST_F(TaskListTest, ListsInListsBreaksAndCopies)
     EXPECT_THAT(steps, ElementsAre("A", "X", "Y", "B"));
 }
 
-TEST_F(TaskListTest, WaitsOneAfterAnother)
+TEST_F(TaskListTest, waitsOneAfterAnother)
 {
     chain->addTaskDelay(0.5f);
     chain->addTaskDelay(0.5f);
@@ -157,7 +157,7 @@ TEST_F(TaskListTest, WaitsOneAfterAnother)
     EXPECT_THAT(steps, ElementsAre("A"));
 }
 
-TEST_F(TaskListTest, AWaitThatWasCutShortMovesNothing)
+TEST_F(TaskListTest, aWaitThatWasCutShortMovesNothing)
 {
     chain->addTaskDelay(0.5f);
     chain->addTask(waiting("A"));
@@ -168,7 +168,7 @@ TEST_F(TaskListTest, AWaitThatWasCutShortMovesNothing)
     EXPECT_THAT(steps, ElementsAre("A"));
 }
 
-TEST_F(TaskListTest, StopsFromInsideATask)
+TEST_F(TaskListTest, stopsFromInsideATask)
 {
     chain->addTask(Task::create("A", [this](TaskPtr* task) {
         steps.push_back("A");
@@ -185,7 +185,7 @@ TEST_F(TaskListTest, StopsFromInsideATask)
     EXPECT_THAT(steps, ElementsAre("A", "收尾"));
 }
 
-TEST_F(TaskListTest, MisplacedFinishesAreLoggedAndMoveNothing)
+TEST_F(TaskListTest, misplacedFinishesAreLoggedAndMoveNothing)
 {
     Task inTime = instant("自动");
     inTime.isWait = false;
@@ -209,7 +209,7 @@ TEST_F(TaskListTest, MisplacedFinishesAreLoggedAndMoveNothing)
     EXPECT_EQ(early->log(), "当前Task: B:非同步任务:任务执行中\n");
 }
 
-TEST_F(TaskListTest, ShowsItself)
+TEST_F(TaskListTest, showsItself)
 {
     chain->addTask(waiting("A"));
     TaskListCell* branch = chain->addTaskIfList("A", "x");

@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(CallBackTest, RunsOnceInOrderOfExpiry)
+TEST_F(CallBackTest, runsOnceInOrderOfExpiry)
 {
     std::vector<int> calls;
     zaroz::addCallBack([&] { calls.push_back(5); }, 0.5f);
@@ -34,7 +34,7 @@ TEST_F(CallBackTest, RunsOnceInOrderOfExpiry)
     EXPECT_THAT(log, ElementsAre("[CallBackNode] x"));
 }
 
-TEST_F(CallBackTest, StoppedTwiceServesOnePerson)
+TEST_F(CallBackTest, stoppedTwiceServesOnePerson)
 {
     bool ran = false;
     auto* stopped = zaroz::addCallBack([&] { ran = true; }, 0.1f);
@@ -55,7 +55,7 @@ TEST_F(CallBackTest, StoppedTwiceServesOnePerson)
     EXPECT_NE(zaroz::addCallBack([] {}, 1), first);
 }
 
-TEST(LibIDPoolTest, Picks)
+TEST(LibIDPoolTest, picks)
 {
     zaroz::LibIDPool pool;
     EXPECT_EQ(pool.getOneID(), 0);
@@ -75,7 +75,7 @@ TEST(LibIDPoolTest, Picks)
     EXPECT_NEAR(nines, 3000, 200);
 }
 
-TEST(LibBuglyTest, WritesEachStepOnceInARow)
+TEST(LibBuglyTest, writesEachStepOnceInARow)
 {
     os::clock::freeze(1000);
     LibBugly crumbs;

@@ -10,7 +10,7 @@ void Action::stop() { target = nullptr; }
 
 namespace {
 
-constexpr double tolerance = 1e-6; // as early as a timer is due
+constexpr double endTolerance = 1e-6; // as early as a timer is due
 
 }
 
@@ -32,7 +32,7 @@ void ActionInterval::step(float dt)
 {
     if (!std::exchange(first, false))
         elapsed += dt;
-    done = elapsed + tolerance >= getDuration();
+    done = elapsed + endTolerance >= getDuration();
     update(done ? 1 : static_cast<float>(elapsed / getDuration()));
 }
 

@@ -8,12 +8,6 @@
 
 namespace vestra {
 
-namespace {
-
-uint64_t currentFrame() { return Director::getInstance()->getFrameCount(); }
-
-}
-
 struct ActionManager::Running {
     struct Entry {
         RefPtr<Action> action; // null once removed
@@ -47,7 +41,7 @@ struct ActionManager::Running {
 
     void step(const std::shared_ptr<Entry>& entry, float dt)
     {
-        if (!entry->action || entry->paused || entry->startedIn == currentFrame())
+        if (!entry->action || entry->paused || entry->startedIn == Director::getInstance()->getFrameCount())
             return;
         const RefPtr<Node> node = entry->node.get();
         if (!node)
@@ -68,7 +62,8 @@ ActionManager::~ActionManager() = default;
 void ActionManager::addAction(Action* action, Node* target, bool paused)
 {
     removeAction(action); // running it again starts it anew
-    const auto entry = std::make_shared<Running::Entry>(Running::Entry { action, target, paused, currentFrame() });
+    const auto entry
+        = std::make_shared<Running::Entry>(Running::Entry { action, target, paused, Director::getInstance()->getFrameCount() });
     running->entries.push_back(entry);
     running->byNode[target].push_back(entry);
     action->startWithTarget(target);
@@ -136,7 +131,7 @@ void ActionManager::resumeTarget(Node* target)
             continue;
         entry->paused = false;
         entry->resumed = true;
-        entry->startedIn = currentFrame();
+        entry->startedIn = Director::getInstance()->getFrameCount();
     }
 }
 

@@ -9,7 +9,7 @@ namespace vestra {
 
 namespace {
 
-constexpr float tolerance = 1e-6f;
+constexpr float stepTolerance = 1e-6f;
 
 bool isUsable(const std::vector<FiniteTimeAction*>& actions)
 {
@@ -64,7 +64,7 @@ void Sequence::update(float t)
             action->startWithTarget(getTarget());
 
         const float end = currentBegin + action->getDuration();
-        if (t < 1 && elapsed + tolerance < end) {
+        if (t < 1 && elapsed + stepTolerance < end) {
             action->update((elapsed - currentBegin) / action->getDuration());
             return;
         }
@@ -123,7 +123,7 @@ void Spawn::update(float t)
     for (auto& [action, finished] : members) {
         if (finished)
             continue;
-        if (t < 1 && elapsed + tolerance < action->getDuration()) {
+        if (t < 1 && elapsed + stepTolerance < action->getDuration()) {
             action->update(elapsed / action->getDuration());
         } else {
             finished = true;

@@ -21,19 +21,13 @@ private:
     uint32_t seed = static_cast<uint32_t>(std::rand());
 };
 
-const Value& at(const ValueMap& map, const char* key)
-{
-    auto found = map.find(key);
-    return found == map.end() ? Value::Null : found->second;
-}
-
 }
 
 // --- Settings ---------------------------------------------------------------------------------------------------------
 
 bool ParticleModel::readSettings(const ValueMap& plist)
 {
-    auto number = [&plist](const char* key) { return at(plist, key).asFloat(); };
+    auto number = [&plist](const char* key) { return entryOf(plist, key).asFloat(); };
     auto color = [&number](const std::string& key) {
         return Color4F { number((key + "Red").c_str()), number((key + "Green").c_str()), number((key + "Blue").c_str()),
             number((key + "Alpha").c_str()) };
@@ -56,13 +50,13 @@ bool ParticleModel::readSettings(const ValueMap& plist)
     endSpinVar = number("rotationEndVariance");
     life = number("particleLifespan");
     lifeVar = number("particleLifespanVariance");
-    yCoordFlipped = at(plist, "yCoordFlipped").isNull() ? 1 : at(plist, "yCoordFlipped").asInt();
+    yCoordFlipped = entryOf(plist, "yCoordFlipped").isNull() ? 1 : entryOf(plist, "yCoordFlipped").asInt();
 
-    emitterMode = at(plist, "emitterType").asInt();
+    emitterMode = entryOf(plist, "emitterType").asInt();
     if (emitterMode == GRAVITY) {
         gravity = { { number("gravityx"), number("gravityy") }, number("speed"), number("speedVariance"),
             number("radialAcceleration"), number("radialAccelVariance"), number("tangentialAcceleration"),
-            number("tangentialAccelVariance"), at(plist, "rotationIsDir").asBool() };
+            number("tangentialAccelVariance"), entryOf(plist, "rotationIsDir").asBool() };
         return true;
     }
     if (emitterMode == RADIUS) {
@@ -273,6 +267,12 @@ void ParticleModel::updateQuads(const Look& look, const Tint& tint, Vec2 nodePos
         place(quad.tr, x2, y2, look.texCoords[2]);
         place(quad.br, x2, y1, look.texCoords[3]);
     }
+}
+
+const Value& entryOf(const ValueMap& description, const char* key)
+{
+    const auto found = description.find(key);
+    return found == description.end() ? Value::Null : found->second;
 }
 
 }

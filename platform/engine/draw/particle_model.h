@@ -135,4 +135,6 @@ private:
     } radius;
 };
 
+const Value& entryOf(const ValueMap& description, const char* key); // null when it has none
+
 }

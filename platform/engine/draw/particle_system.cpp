@@ -17,12 +17,6 @@ namespace {
 constexpr int mostAllocated = 100000; // a damaged file may ask for anything
 constexpr uint8_t additiveBelow = 100; // a parent's opacity
 
-const Value& at(const ValueMap& map, const char* key)
-{
-    auto found = map.find(key);
-    return found == map.end() ? Value::Null : found->second;
-}
-
 std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
 
 }
@@ -48,22 +42,22 @@ bool ParticleNode::initWithFile(const std::string& plist)
 
 bool ParticleNode::initWithDictionary(const ValueMap& map, const std::string& folder)
 {
-    if (!initWithTotalParticles(at(map, "maxParticles").asInt()) || !readSettings(map))
+    if (!initWithTotalParticles(entryOf(map, "maxParticles").asInt()) || !readSettings(map))
         return false;
-    configName = at(map, "configName").asString();
-    blend = { static_cast<uint32_t>(at(map, "blendFuncSource").asInt()),
-        static_cast<uint32_t>(at(map, "blendFuncDestination").asInt()) };
+    configName = entryOf(map, "configName").asString();
+    blend = { static_cast<uint32_t>(entryOf(map, "blendFuncSource").asInt()),
+        static_cast<uint32_t>(entryOf(map, "blendFuncDestination").asInt()) };
     emissionRate = static_cast<float>(totalParticles) / life;
-    setPosition(at(map, "sourcePositionx").asFloat(), at(map, "sourcePositiony").asFloat());
+    setPosition(entryOf(map, "sourcePositionx").asFloat(), entryOf(map, "sourcePositiony").asFloat());
     return readTexture(map, folder);
 }
 
 bool ParticleNode::readTexture(const ValueMap& map, const std::string& folder)
 {
-    std::string name = at(map, "textureFileName").asString();
+    std::string name = entryOf(map, "textureFileName").asString();
     if (!name.empty() && folderOf(name) != folder)
         name = folder + name.substr(name.rfind('/') + 1);
-    const std::string packed = at(map, "textureImageData").asString();
+    const std::string packed = entryOf(map, "textureImageData").asString();
 
     TextureCache& textures = *Director::getInstance()->getTextureCache();
     if (SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name)) {

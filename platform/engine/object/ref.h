@@ -144,6 +144,24 @@ private:
 template <typename T> using RefVector = std::vector<RefPtr<T>>;
 template <typename Key, typename T> using RefMap = std::map<Key, RefPtr<T>>;
 
+// Lets an object live at least to the end of the frame: `return keepForFrame(makeRef<Thing>(size));`.
+template <typename T> T* keepForFrame(T* object)
+{
+    if (object) {
+        object->retain();
+        object->autorelease();
+    }
+    return object;
+}
+template <typename T> T* keepForFrame(const RefPtr<T>& object) { return keepForFrame(object.get()); }
+
+// The same for an object straight from `new`, whose constructor only its own class can reach.
+template <typename T> T* adoptForFrame(T* object)
+{
+    object->autorelease();
+    return object;
+}
+
 // The usual way to write `static T* create(...)`: construct, initialise, hand out until the end of the frame.
 // The initialising function may be one that the class inherits.
 template <typename T, typename Base, typename... Arguments>

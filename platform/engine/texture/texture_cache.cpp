@@ -4,6 +4,7 @@
 #include "platform/base/log.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/config.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
@@ -69,7 +70,7 @@ struct TextureCache::Loader {
     std::condition_variable wake;
     std::deque<std::shared_ptr<Request>> requests; // in the order of the calls
     std::vector<std::thread> threads;
-    std::shared_ptr<bool> alive = std::make_shared<bool>(true); // looked at on the engine thread only
+    Lifetime life;
     bool ending = false;
 
     explicit Loader(TextureCache& cache) : cache(cache)
@@ -81,7 +82,6 @@ struct TextureCache::Loader {
 
     ~Loader()
     {
-        *alive = false;
         {
             std::lock_guard lock(mutex);
             ending = true;
@@ -110,10 +110,7 @@ struct TextureCache::Loader {
 
     void announce(Request& request)
     {
-        runOnEngineThread([this, stillAlive = alive] {
-            if (*stillAlive)
-                deliver();
-        });
+        runOnEngineThread(life.guard([this] { deliver(); }));
         request.errand.end();
     }
 
@@ -151,8 +148,8 @@ struct TextureCache::Loader {
     // Hands out what is finished, up to the first request that is not.
     void deliver()
     {
-        const std::shared_ptr<bool> stillAlive = alive;
-        while (*stillAlive) {
+        const Lifetime::Watch loader = life.watch(); // a callback may destroy it
+        while (!loader.expired()) {
             std::shared_ptr<Request> request;
             {
                 std::lock_guard lock(mutex);

@@ -17,7 +17,7 @@ int BankCache::retain(const std::string& bankName, const Callback& onLoaded)
     const std::string file = bankName + ".bnk";
     RWBankCacheItem& item = items[bankName] = { sound::getIDFromString(bankName), 1, onLoaded, {} };
     if (onLoaded) {
-        sound::loadBank(file, courier.deliverTo([this](uint32_t id, bool success) { loaded(id, success); }), item.bankID);
+        sound::loadBank(file, life.guardOnEngineThread([this](uint32_t id, bool success) { loaded(id, success); }), item.bankID);
     } else if (!sound::loadBank(file, item.bankID)) {
         logs.error(vestra::format("%s(Bank File Name)同步加载失败", file.c_str()));
         items.erase(bankName);
@@ -59,7 +59,7 @@ int BankCache::release(const std::string& bankName, const Callback& onUnloaded)
     const std::string file = bankName + ".bnk";
     if (onUnloaded) {
         item.onUnloaded = onUnloaded;
-        sound::unloadBank(file, courier.deliverTo([this](uint32_t id, bool success) { unloaded(id, success); }));
+        sound::unloadBank(file, life.guardOnEngineThread([this](uint32_t id, bool success) { unloaded(id, success); }));
     } else if (sound::unloadBank(file)) {
         items.erase(known);
     }

@@ -3,7 +3,7 @@
 // A bank is named by its file without ".bnk". With a callback the work is done in the background.
 #pragma once
 
-#include "src/audio/courier.h"
+#include "platform/engine/object/callbacks.h"
 #include "src/audio/rw_types.h"
 
 #include <functional>
@@ -21,7 +21,7 @@ public:
     using Callback = std::function<void()>;
     static constexpr int emptyName = 13; // a result of retain and release; otherwise they answer 0
 
-    BankCache(RWLogs& logs, const Courier& courier) : logs(logs), courier(courier) { }
+    BankCache(RWLogs& logs, const vestra::Lifetime& life) : logs(logs), life(life) { }
 
     int retain(const std::string& bankName, const Callback& onLoaded);
     int release(const std::string& bankName, const Callback& onUnloaded);
@@ -34,6 +34,6 @@ private:
     void unloaded(uint32_t bankID, bool success);
 
     RWLogs& logs;
-    const Courier& courier;
+    const vestra::Lifetime& life;
     std::map<std::string, RWBankCacheItem> items;
 };

@@ -29,7 +29,7 @@ void EmitterCache::post(const std::string& eventName, vestra::Node* node, std::f
     sound::registerGameObj(object);
     sound::addListener(object, ButtonWwise::listener);
     emitters[object] = { node, std::move(onEnd) };
-    auto onNotice = courier.deliverTo([this](const sound::Notice& notice) { ended(notice.object); });
+    auto onNotice = life.guardOnEngineThread([this](const sound::Notice& notice) { ended(notice.object); });
     if (!sound::postEvent(eventName, object, sound::EndOfEvent, onNotice)) {
         sound::removeListener(object, ButtonWwise::listener);
         sound::unregisterGameObj(object);
@@ -42,7 +42,7 @@ void EmitterCache::ended(sound::ObjectId object)
     auto emitter = emitters.find(object);
     if (emitter == emitters.end())
         return;
-    auto stillHere = courier.watch();
+    auto stillHere = life.watch();
     if (auto onEnd = emitter->second.onEnd)
         onEnd();
     if (stillHere.expired() || !emitters.erase(object))

@@ -1,9 +1,9 @@
 // Events that sound from a node and follow it.
 #pragma once
 
+#include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/node.h"
 #include "platform/sound/sound.h"
-#include "src/audio/courier.h"
 
 #include <functional>
 #include <map>
@@ -15,7 +15,7 @@ struct RWEmitterInfo {
 
 class EmitterCache {
 public:
-    explicit EmitterCache(const Courier& courier) : courier(courier) { }
+    explicit EmitterCache(const vestra::Lifetime& life) : life(life) { }
 
     // Nothing happens when the event sounds from the node already, or the sound engine refuses.
     void post(const std::string& eventName, vestra::Node* node, std::function<void()> onEnd);
@@ -29,6 +29,6 @@ public:
 private:
     void ended(sound::ObjectId object);
 
-    const Courier& courier;
+    const vestra::Lifetime& life;
     std::map<sound::ObjectId, RWEmitterInfo> emitters;
 };

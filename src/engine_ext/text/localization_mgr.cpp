@@ -1,5 +1,6 @@
 #include "src/engine_ext/text/localization_mgr.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/application.h"
 
@@ -7,8 +8,7 @@ using vestra::FileUtils;
 
 LocalizationMgr* LocalizationMgr::getInstance()
 {
-    static auto* manager = new LocalizationMgr;
-    return manager;
+    return os::singleton<LocalizationMgr>([] { return new LocalizationMgr; });
 }
 
 bool LocalizationMgr::init()

@@ -1,5 +1,6 @@
 #include "src/engine_ext/text/localization_mgr_v2.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/application.h"
 #include "src/engine_ext/text/arabic_reshaper.h"
@@ -18,8 +19,7 @@ static const Value& member(const ValueMap& map, const std::string& key)
 
 LocalizationMgrV2* LocalizationMgrV2::getInstance()
 {
-    static auto* manager = new LocalizationMgrV2;
-    return manager;
+    return os::singleton<LocalizationMgrV2>([] { return new LocalizationMgrV2; });
 }
 
 bool LocalizationMgrV2::init()

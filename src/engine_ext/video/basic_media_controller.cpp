@@ -47,8 +47,7 @@ Sprite* createBar(const Vec2& anchor, const Vec2& place)
 
 BasicMediaController* BasicMediaController::create(MediaPlayer* player)
 {
-    auto* controller = new BasicMediaController(player);
-    controller->autorelease();
+    auto* controller = vestra::adoptForFrame(new BasicMediaController(player));
     return controller->init() ? controller : nullptr;
 }
 

@@ -85,8 +85,7 @@ void MediaPlayerControl::releaseUnusedIcons()
 
 MediaPlayerControl* MediaPlayerControl::create(SpriteFrame* frame)
 {
-    auto* control = new MediaPlayerControl;
-    control->autorelease();
+    auto* control = vestra::adoptForFrame(new MediaPlayerControl);
     return control->init(frame) ? control : nullptr;
 }
 

@@ -1,11 +1,11 @@
 #include "src/kiv_core/storage/sqlite_manager.h"
 
+#include "platform/base/singleton.h"
 #include "src/kiv_core/text.h"
 
 SQLiteManager* SQLiteManager::getInstance()
 {
-    static SQLiteManager instance;
-    return &instance;
+    return os::singleton<SQLiteManager>([] { return new SQLiteManager; });
 }
 
 SQLiteManager::SQLiteManager() : SqliteDatabase("database.db", { "PRAGMA synchronous = NORMAL;", "PRAGMA journal_mode=WAL;" })

@@ -17,7 +17,7 @@ namespace kivcore {
 
 namespace {
 
-constexpr char tag[] = "KivTime";
+constexpr char ntpTag[] = "KivTime";
 constexpr uint32_t secondsFrom1900To1970 = 2'208'988'800;
 constexpr size_t packetLength = 48;
 constexpr size_t transmitTimestamp = 40;
@@ -44,7 +44,7 @@ bool connectToServer(int socket)
     const int result
         = server ? getaddrinfo(server->host.c_str(), std::to_string(server->port).c_str(), &hints, &found) : EAI_NONAME;
     if (result != 0) {
-        log(LogLevel::Error, tag, "[{}] NTP 服务器域名解析失败: {}", gai_strerror(result));
+        log(LogLevel::Error, ntpTag, "[{}] NTP 服务器域名解析失败: {}", gai_strerror(result));
         return false;
     }
     std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, &freeaddrinfo);
@@ -76,7 +76,7 @@ bool queryNtpTime(int64_t& time, std::stop_token stop)
 {
     Socket socket(::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
     if (socket.descriptor < 0) {
-        log(LogLevel::Error, tag, "[{}] NTP socket 创建失败: {}", std::strerror(errno));
+        log(LogLevel::Error, ntpTag, "[{}] NTP socket 创建失败: {}", std::strerror(errno));
         return false;
     }
     std::array<uint8_t, packetLength> packet { clientVersion3 };
@@ -86,22 +86,22 @@ bool queryNtpTime(int64_t& time, std::stop_token stop)
 
     ssize_t length = recv(socket.descriptor, packet.data(), packet.size(), 0);
     if (length < 0) {
-        log(LogLevel::Error, tag, "[{}] 接收 NTP 响应失败: {}", std::strerror(errno));
+        log(LogLevel::Error, ntpTag, "[{}] 接收 NTP 响应失败: {}", std::strerror(errno));
         return false;
     }
     if (length < static_cast<ssize_t>(packet.size())) {
-        log(LogLevel::Error, tag, "[{}] 接收到的 NTP 响应不完整，字节数: {}", length);
+        log(LogLevel::Error, ntpTag, "[{}] 接收到的 NTP 响应不完整，字节数: {}", length);
         return false;
     }
     uint32_t since1900 = 0;
     for (size_t i = 0; i < sizeof since1900; ++i)
         since1900 = since1900 << 8 | packet[transmitTimestamp + i];
     if (since1900 == 0) { // a server that does not know the time
-        log(LogLevel::Error, tag, "[{}] NTP 响应没有时间");
+        log(LogLevel::Error, ntpTag, "[{}] NTP 响应没有时间");
         return false;
     }
     time = static_cast<uint32_t>(since1900 - secondsFrom1900To1970); // goes on after 2036, when the seconds begin anew
-    log(LogLevel::Info, tag, "[{}] 成功获取 NTP 时间: {}", time);
+    log(LogLevel::Info, ntpTag, "[{}] 成功获取 NTP 时间: {}", time);
     return true;
 }
 

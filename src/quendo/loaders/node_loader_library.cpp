@@ -32,8 +32,7 @@ void NodeLoaderLibrary::destroyInstance() { sharedLibrary = nullptr; }
 
 NodeLoaderLibrary* NodeLoaderLibrary::newDefaultNodeLoaderLibrary()
 {
-    auto* library = new NodeLoaderLibrary;
-    library->autorelease();
+    auto* library = vestra::adoptForFrame(new NodeLoaderLibrary);
     library->registerDefaultNodeLoaders();
     return library;
 }

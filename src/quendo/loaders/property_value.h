@@ -5,6 +5,7 @@
 #include "platform/engine/render/vertex.h"
 #include "platform/engine/text/localization.h"
 #include "src/audio/kiv_audio.h"
+#include "src/engine_ext/text/label_plus.h"
 #include "src/quendo/reader/interfaces.h"
 
 #include <optional>
@@ -89,5 +90,33 @@ private:
     const QuendoInfo::Value& value;
     const std::string& zappetKey;
 };
+
+template <> bool PropertyValue::as() const;
+template <> int PropertyValue::as() const;
+template <> uint8_t PropertyValue::as() const;
+template <> float PropertyValue::as() const;
+template <> vestra::Vec2 PropertyValue::as() const;
+template <> vestra::Vec3 PropertyValue::as() const;
+template <> vestra::Size PropertyValue::as() const;
+template <> std::vector<vestra::Vec2> PropertyValue::as() const;
+template <> vestra::Color3B PropertyValue::as() const;
+template <> vestra::Color4B PropertyValue::as() const;
+template <> ColorWithVariance PropertyValue::as() const;
+template <> vestra::BlendFunc PropertyValue::as() const;
+template <> Flips PropertyValue::as() const;
+template <> std::string PropertyValue::as() const;
+template <> vestra::SpriteFrame* PropertyValue::as() const;
+template <> vestra::Texture2D* PropertyValue::as() const;
+template <> std::vector<FramePath> PropertyValue::as() const;
+template <> vestra::Node* PropertyValue::as() const;
+template <> MenuItemHandler PropertyValue::as() const;
+template <> BlockControlData PropertyValue::as() const;
+template <> WiseEventData PropertyValue::as() const;
+template <> LocalizationModel PropertyValue::as() const;
+template <> LocalizationModelV2 PropertyValue::as() const;
+template <> LocalizationFonts PropertyValue::as() const;
+template <> std::vector<STLabelConfig> PropertyValue::as() const;
+template <> vestra::ValueMap PropertyValue::as() const;
+template <> FontOptConfig PropertyValue::as() const;
 
 }

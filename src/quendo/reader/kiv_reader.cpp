@@ -92,9 +92,7 @@ Node* KIVReader::readNodeGraphFromData(std::shared_ptr<const QuendoInfo::KivFile
 
     if (const int id = animationManager->getAutoPlaySequenceId(); id != KIVSequence::none)
         animationManager->runAnimations(id, 0);
-    root->retain();
-    root->autorelease();
-    return root;
+    return vestra::keepForFrame(root);
 }
 
 // One file, embedded or not; the callback runs when its scripts stand and its nodes do not.
@@ -232,8 +230,7 @@ Node* KIVReader::takeEmbeddedRoot(KIVFile* placeholder, const NodeNames& names)
         if (scripts)
             scripts->setRootNode(root);
     }
-    root->retain();
-    root->autorelease();
+    vestra::keepForFrame(root);
     placeholder->setKIVFileNode(nullptr);
     return root;
 }

@@ -1,6 +1,7 @@
 #include "src/quendo/reader/protobuf_cache.h"
 
 #include "platform/base/log.h"
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/quendo/schema/quendo_info.pb.h"
 
@@ -10,8 +11,7 @@ namespace quendo {
 
 QuendoProtobufCache* QuendoProtobufCache::getInstance()
 {
-    static auto* cache = new QuendoProtobufCache;
-    return cache;
+    return os::singleton<QuendoProtobufCache>([] { return new QuendoProtobufCache; });
 }
 
 std::shared_ptr<const QuendoInfo::KivFile> QuendoProtobufCache::addQuendoInfo(const std::string& name)

@@ -11,6 +11,8 @@ namespace quendo {
 
 namespace {
 
+Value asDouble(double value) { return Value(value); }
+
 // One channel: a keyframe for each message, its value made by the function. Null for an empty list.
 template <typename Messages, typename MakeValue>
 RefPtr<KIVSequenceProperty> channelOf(const Messages& messages, const MakeValue& makeValue)
@@ -26,8 +28,6 @@ RefPtr<KIVSequenceProperty> channelOf(const Messages& messages, const MakeValue&
     }
     return channel;
 }
-
-Value number(double value) { return Value(value); }
 
 std::array<float, 4> easingOptions(const QuendoInfo::Easing& easing)
 {
@@ -63,13 +63,13 @@ void KIVReader::readChannels(const QuendoInfo::Sequences& message, KIVSequence& 
         return Value(ValueVector { cached(keyframe.name()), Value(keyframe.target()) });
     }));
     timeline.setSoundChannel(channelOf(message.soundkeyframes(), [&](const QuendoInfo::SoundKeyframe& keyframe) {
-        return Value(ValueVector {
-            cached(keyframe.soundfile()), number(keyframe.param1()), number(keyframe.param2()), number(keyframe.param3()) });
+        return Value(ValueVector { cached(keyframe.soundfile()), asDouble(keyframe.param1()), asDouble(keyframe.param2()),
+            asDouble(keyframe.param3()) });
     }));
     timeline.setWiseChannel(channelOf(message.wisekeyframes(), [&](const QuendoInfo::WiseKeyframe& keyframe) {
         ValueVector parameters;
         for (const QuendoInfo::WiseKeyframeParam& parameter : keyframe.params())
-            parameters.push_back(Value(ValueVector { Value(parameter.key()), number(parameter.value()) }));
+            parameters.push_back(Value(ValueVector { Value(parameter.key()), asDouble(parameter.value()) }));
         return Value(ValueVector { Value(keyframe.bnk_file_name()), Value(keyframe.event_name()), Value(keyframe.is_force()),
             Value(parameters), Value(keyframe.volume_offset() + 100) });
     }));

@@ -175,7 +175,7 @@ void KIVAnimationManager::report(AnimationCompleteType type, const KIVSequence& 
         callback(root, type);
     auto* rootObserver = dynamic_cast<Delegate*>(root.get());
     const RefPtr<Ref> delegateStillHere = delegateObject;
-    if (Delegate* observer = rootObserver ? rootObserver : delegate)
+    if (Delegate* observer = rootObserver ? rootObserver : delegate.get())
         tell(observer);
     Delegate* last = toldNext.back();
     toldNext.pop_back();
@@ -187,7 +187,7 @@ void KIVAnimationManager::removeListener(Delegate* gone)
 {
     if (!gone || listener == gone)
         listener = nullptr;
-    for (Delegate*& observer : toldNext) {
+    for (auto& observer : toldNext) {
         if (!gone || observer == gone)
             observer = nullptr;
     }

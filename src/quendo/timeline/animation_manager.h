@@ -6,6 +6,7 @@
 
 #include "platform/engine/action/action.h"
 #include "platform/engine/input/event.h"
+#include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/node.h"
 #include "src/quendo/timeline/frame_resolver.h"
 #include "src/quendo/timeline/sequence.h"
@@ -31,7 +32,7 @@ enum class AnimationCompleteType {
     Stopped, // before its end
 };
 
-class KIVAnimationManagerDelegate {
+class KIVAnimationManagerDelegate : public vestra::Watchable {
 public:
     virtual ~KIVAnimationManagerDelegate() = default;
     virtual void completedAnimationSequenceNamed(const char* name, int id, int tag) = 0;
@@ -164,13 +165,13 @@ private:
     RefPtr<KIVSequence> runningSequence;
     Callback completionCallback;
     vestra::RefVector<vestra::Action> runningActions; // on the root node
-    Delegate* listener = nullptr;
-    std::vector<Delegate*> toldNext; // listeners whose runs are over, until they have been told
+    vestra::Watched<Delegate> listener;
+    std::vector<vestra::Watched<Delegate>> toldNext; // listeners whose runs are over, until they have been told
     std::string lastCompletedSequenceName;
     int lastTag = 0, currentTag = 0;
     float animationSpeed = 1;
 
-    Delegate* delegate = nullptr;
+    vestra::Watched<Delegate> delegate;
     RefPtr<Ref> delegateObject; // the same, when it is counted
 
     FrameResolver pictures;

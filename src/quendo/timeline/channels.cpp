@@ -33,8 +33,7 @@ class KIVWiseEffect : public ActionInstant {
 public:
     static KIVWiseEffect* create(const ValueVector& config, int volume)
     {
-        auto* effect = new KIVWiseEffect;
-        effect->autorelease();
+        auto* effect = vestra::adoptForFrame(new KIVWiseEffect);
         effect->config = config;
         effect->volume = volume;
         return effect;

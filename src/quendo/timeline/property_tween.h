@@ -23,8 +23,7 @@ public:
 
     static PropertyTween* create(float duration, const Value& target, Read read, Write write)
     {
-        auto* tween = new PropertyTween;
-        tween->autorelease();
+        auto* tween = vestra::adoptForFrame(new PropertyTween);
         tween->initWithDuration(duration);
         tween->target = target;
         tween->read = read;

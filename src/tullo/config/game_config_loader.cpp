@@ -1,5 +1,6 @@
 #include "src/tullo/config/game_config_loader.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/yaml_helper.h"
 #include "src/tullo/assert.h"
@@ -35,8 +36,7 @@ vestra::Size readSize(const kivcore::YamlNode& node, const std::string& width, c
 
 GameConfigLoader& GameConfigLoader::getInstance()
 {
-    static GameConfigLoader instance;
-    return instance;
+    return *os::singleton<GameConfigLoader>([] { return new GameConfigLoader; });
 }
 
 void GameConfigLoader::onChangePlayMode(ABTestData&& data)

@@ -2,6 +2,7 @@
 
 #include "platform/base/json.h"
 #include "platform/base/random.h"
+#include "platform/base/singleton.h"
 #include "platform/engine/file/encoding.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/file/user_defaults.h"
@@ -18,7 +19,7 @@ namespace tullo {
 
 LevelsConfigLoader& LevelsConfigLoader::Instance()
 {
-    static LevelsConfigLoader instance;
+    LevelsConfigLoader& instance = *os::singleton<LevelsConfigLoader>([] { return new LevelsConfigLoader; });
     if (instance.levels.empty())
         instance = LevelsConfigLoader(GameConfigLoader::getInstance().getLevelConfigDirectory());
     return instance;

@@ -1,6 +1,7 @@
 #include "src/tullo/config/package_bag_config_loader.h"
 
 #include "platform/base/json.h"
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
@@ -9,7 +10,7 @@ namespace tullo {
 
 PackageBagConfigLoader& PackageBagConfigLoader::getInstance()
 {
-    static PackageBagConfigLoader instance;
+    PackageBagConfigLoader& instance = *os::singleton<PackageBagConfigLoader>([] { return new PackageBagConfigLoader; });
     if (instance.bags.empty())
         instance._load();
     return instance;

@@ -9,8 +9,7 @@ namespace tullo {
 
 BoardItemModel* BoardItemModel::createBoardItem(int fullCount)
 {
-    auto* item = new BoardItemModel(fullCount);
-    item->autorelease();
+    auto* item = vestra::adoptForFrame(new BoardItemModel(fullCount));
     const auto& config = GameConfigLoader::getInstance();
     item->size = config.boardItemSize;
     item->clickSize = config.boardItemClickSize;

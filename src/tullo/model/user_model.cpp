@@ -1,5 +1,6 @@
 #include "src/tullo/model/user_model.h"
 
+#include "platform/base/singleton.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/levels_config_loader.h"
 
@@ -10,8 +11,7 @@ namespace tullo {
 
 UserModel& UserModel::getDefaultInstance()
 {
-    static UserModel instance;
-    return instance;
+    return *os::singleton<UserModel>([] { return new UserModel; });
 }
 
 LevelSeed UserModel::getNextLevelSeed(int level)

@@ -1,6 +1,7 @@
 // One running level: builds the board, judges it after every action, runs the boosters, and reports to its host.
 #pragma once
 
+#include "platform/engine/object/callbacks.h"
 #include "src/kiv_core/callbacks.h"
 #include "src/tullo/play/bags/package_bag_area_controller.h"
 #include "src/tullo/play/game_delegate.h"
@@ -125,7 +126,7 @@ private:
     std::unique_ptr<SwapManager> swapManager;
     std::unique_ptr<TutorialGuideManager> tutorialGuideManager;
     std::unique_ptr<GuideDelegate> guideDelegate;
-    kivcore::Lifetime boardLife;
+    vestra::Lifetime boardLife;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "src/tullo/play/game_input_manager.h"
 
+#include "platform/base/singleton.h"
 #include "src/kiv_core/log.h"
 #include "src/tullo/assert.h"
 
@@ -9,8 +10,7 @@ using kivcore::LogLevel;
 
 GameInputManager& GameInputManager::getInstance()
 {
-    static GameInputManager manager;
-    return manager;
+    return *os::singleton<GameInputManager>([] { return new GameInputManager; });
 }
 
 void GameInputManager::enableInput(bool enable, GameInputType type)

@@ -1,5 +1,6 @@
 #include "src/tullo/rules/spare_count_manager.h"
 
+#include "platform/base/singleton.h"
 #include "src/kiv_core/time/kiv_time.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/model/user_model.h"
@@ -16,8 +17,7 @@ int64_t now() { return kivcore::KivTime::getInstance()->getTimeInfo().timestamp;
 
 SpareCountManager& SpareCountManager::getInstance()
 {
-    static SpareCountManager instance;
-    return instance;
+    return *os::singleton<SpareCountManager>([] { return new SpareCountManager; });
 }
 
 int SpareCountManager::getUnlockSpareSlot() const

@@ -1,5 +1,6 @@
 #include "src/tullo/rules/stat_manager.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/text.h"
@@ -58,8 +59,7 @@ ScoreWindowData emptyWindow(int startLevel = 0)
 
 StatManager& StatManager::getInstance()
 {
-    static StatManager instance;
-    return instance;
+    return *os::singleton<StatManager>([] { return new StatManager; });
 }
 
 void StatManager::onStartGame(int level)

@@ -1,5 +1,6 @@
 #include "src/tullo/views/action_time_config_loader.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/yaml_helper.h"
@@ -16,7 +17,7 @@ constexpr const char* KEYS[]
 
 ActionTimeConfigLoader& ActionTimeConfigLoader::getInstance()
 {
-    static ActionTimeConfigLoader instance;
+    ActionTimeConfigLoader& instance = *os::singleton<ActionTimeConfigLoader>([] { return new ActionTimeConfigLoader; });
     if (instance.times.empty())
         instance._loadData();
     return instance;

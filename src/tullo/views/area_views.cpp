@@ -53,7 +53,7 @@ template <typename Interface> void BaseAreaView<Interface>::place(ContainerContr
     view->initUI();
     view->setPosition(container->getBaseModel()->getPosition());
     if (auto* slot = dynamic_cast<SpareSlotView*>(view))
-        slot->setClickCallback(whileAlive(this, [this, slot] {
+        slot->setClickCallback(vestra::guard(this, [this, slot] {
             if (const auto callback = clicked)
                 callback(slot->getController());
         }));

@@ -23,9 +23,7 @@ constexpr int ABOVE_BOARD = 10;
 
 template <typename View, typename... Arguments> View* make(Arguments... arguments)
 {
-    auto* view = new View(arguments...);
-    view->autorelease();
-    return view;
+    return vestra::adoptForFrame(new View(arguments...));
 }
 
 }
@@ -61,7 +59,7 @@ void GameView::onExit()
 void GameView::openScene()
 {
     const auto bind = [this](void (GameView::*function)(vestra::Node*)) {
-        return whileAlive(this, [this, function](const ScriptCall& call) { (this->*function)(call.node); });
+        return vestra::guard(this, [this, function](const ScriptCall& call) { (this->*function)(call.node); });
     };
     kivutils::ScriptTable table {
         { "绑定主节点", bind(&GameView::bindMainNode) },
@@ -70,7 +68,7 @@ void GameView::openScene()
     };
     for (const char* bag : { "手提袋节点1", "手提袋节点2", "手提袋节点3", "手提袋节点4" })
         table.emplace_back(
-            "绑定节点", bag, whileAlive(this, [this](const ScriptCall& call) { bagNodes.emplace_back(call.node); }));
+            "绑定节点", bag, vestra::guard(this, [this](const ScriptCall& call) { bagNodes.emplace_back(call.node); }));
     scene = kivutils::ScriptScene::open(this, mainSceneFile(), std::move(table));
 
     const UserModel& user = UserModel::getDefaultInstance();

@@ -1,8 +1,8 @@
 #include "src/tullo/views/package_bag_view.h"
 
+#include "platform/engine/object/callbacks.h"
 #include "src/kiv_core/callbacks.h"
 #include "src/tullo/config/color_config_loader.h"
-#include "src/tullo/views/while_alive.h"
 
 namespace tullo {
 namespace {
@@ -37,7 +37,7 @@ void PackageBagJMView::initUI()
 void PackageBagJMView::openPart(Part& part, vestra::Node* holder, const std::string& file)
 {
     const auto tell = [this](Done& ended) {
-        return whileAlive(this, [&ended] {
+        return vestra::guard(this, [&ended] {
             if (const Done callback = ended)
                 callback();
         });
@@ -48,11 +48,11 @@ void PackageBagJMView::openPart(Part& part, vestra::Node* holder, const std::str
             { "手提袋退出动画播放完成", tell(out) },
             { "手提袋打开动画播放完成", tell(open) },
             { "绑定节点", "包装袋Spine",
-                whileAlive(this, [&part](const ScriptCall& call) { part.painter.setSpine(call.node); }) },
+                vestra::guard(this, [&part](const ScriptCall& call) { part.painter.setSpine(call.node); }) },
             { "绑定节点", "水瓶上方位置",
-                whileAlive(this, [this](const ScriptCall& call) { above = worldPositionOf(call.node); }) },
+                vestra::guard(this, [this](const ScriptCall& call) { above = worldPositionOf(call.node); }) },
             { "绑定节点", "水瓶终点位置",
-                whileAlive(this, [this](const ScriptCall& call) { inside = worldPositionOf(call.node); }) },
+                vestra::guard(this, [this](const ScriptCall& call) { inside = worldPositionOf(call.node); }) },
         });
     part.scene.run("初始化");
 }
@@ -88,7 +88,7 @@ void PackageBagJMView::openCover(vestra::Node* holder)
             callback();
     };
     cover = kivutils::ScriptScene::open(holder, "KIV玩法_手提袋_广告手提袋",
-        { { "点击手提袋_广告按钮", whileAlive(this, onClick) }, { "广告袋_退出播放完了", whileAlive(this, onGone) } });
+        { { "点击手提袋_广告按钮", vestra::guard(this, onClick) }, { "广告袋_退出播放完了", vestra::guard(this, onGone) } });
     cover.run("初始化");
 }
 

@@ -1,8 +1,8 @@
 #include "src/tullo/views/spare_slot_view.h"
 
+#include "platform/engine/object/callbacks.h"
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/assert.h"
-#include "src/tullo/views/while_alive.h"
 
 namespace tullo {
 
@@ -12,7 +12,7 @@ void SpareSlotView::initUI()
         if (const Done callback = clicked)
             callback();
     };
-    scene = kivutils::ScriptScene::openOnce(this, "备用格子", { { "水瓶被点击了", whileAlive(this, onClick) } });
+    scene = kivutils::ScriptScene::openOnce(this, "备用格子", { { "水瓶被点击了", vestra::guard(this, onClick) } });
     const vestra::Size size = controller->getModel()->getSize();
     if (scene)
         scene.node()->setPosition(size.width / 2, size.height / 2);

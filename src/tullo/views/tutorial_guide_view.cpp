@@ -1,10 +1,10 @@
 #include "src/tullo/views/tutorial_guide_view.h"
 
 #include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/director.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/play/guide/guide_config_loader.h"
-#include "src/tullo/views/while_alive.h"
 
 #include <algorithm>
 
@@ -43,7 +43,7 @@ void TutorialGuideView::showScene(const std::string& file)
     openNodes.clear();
     fileName = file;
     auto onBound = [this](const kivutils::ScriptCall& call) { openNodes.emplace_back(call.node); };
-    scene = kivutils::ScriptScene::open(this, file, { { "绑定按钮区域", whileAlive(this, onBound) } });
+    scene = kivutils::ScriptScene::open(this, file, { { "绑定按钮区域", vestra::guard(this, onBound) } });
     scene.run("初始化");
 }
 

@@ -84,9 +84,7 @@ vestra::TableViewCell* CompoTableModel::tableCellAtIndex(Table* table, int64_t i
     cell->setScale(scale.x, scale.y);
     cell->setPosition(position);
     cell->setCascadeOpacityEnabled(params.cascadeOpacity);
-    cell->retain();
-    cell->autorelease();
-    return cell;
+    return vestra::keepForFrame(cell);
 }
 
 void CompoTableModel::clear()

@@ -24,8 +24,7 @@ public:
     {
         if (!T::accepts(node))
             return nullptr;
-        T* component = new T;
-        component->autorelease();
+        T* component = vestra::adoptForFrame(new T);
         component->init(node);
         return component;
     }

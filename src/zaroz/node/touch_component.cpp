@@ -14,16 +14,9 @@ namespace {
 
 constexpr int shieldTag = 8989;
 
-vestra::EventDispatcher& dispatcher() { return *vestra::Director::getInstance()->getEventDispatcher(); }
-
 }
 
-TouchComponent* TouchComponent::create()
-{
-    auto* component = new TouchComponent;
-    component->autorelease();
-    return component;
-}
+TouchComponent* TouchComponent::create() { return vestra::adoptForFrame(new TouchComponent); }
 
 TouchComponent* TouchComponent::createSwallows()
 {
@@ -45,7 +38,7 @@ TouchComponent::TouchComponent()
     listener = vestra::listenWithMethodsOf(this);
 }
 
-TouchComponent::~TouchComponent() { dispatcher().removeEventListener(listener); }
+TouchComponent::~TouchComponent() { vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(listener); }
 
 void TouchComponent::setTouchEnabled(bool on)
 {
@@ -57,13 +50,13 @@ void TouchComponent::setTouchEnabled(bool on)
 
 void TouchComponent::onAdd() { listen(); }
 
-void TouchComponent::onRemove() { dispatcher().removeEventListener(listener); }
+void TouchComponent::onRemove() { vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(listener); }
 
 void TouchComponent::listen()
 {
-    dispatcher().removeEventListener(listener);
+    vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(listener);
     if (touchEnabled && getOwner())
-        dispatcher().addListener(listener, getOwner());
+        vestra::Director::getInstance()->getEventDispatcher()->addListener(listener, getOwner());
 }
 
 bool TouchComponent::isInside(const Touch* touch) const { return !ownerBoundsOnly || isTouchedInNode(getOwner(), touch); }

@@ -1,5 +1,6 @@
 #include "src/zaroz/reward/kiv_comp_system.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/scene.h"
 #include "src/zaroz/reward/prop_info_loader.h"
@@ -41,8 +42,7 @@ template <typename... Arguments> void call(const std::function<void(Arguments...
 
 KivCompSystem* KivCompSystem::getInstance()
 {
-    static auto* system = new KivCompSystem;
-    return system;
+    return os::singleton<KivCompSystem>([] { return new KivCompSystem; });
 }
 
 bool KivCompSystem::setUp(const KivCompSystemParam& param)

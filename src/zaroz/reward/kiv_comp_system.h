@@ -4,13 +4,14 @@
 // the rewards are granted that have not been before.
 #pragma once
 
+#include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/node.h"
 #include "src/zaroz/reward/collect_loader.h"
 
 #include <memory>
 
 // The game around the screens.
-class KivCompSystemDelegate {
+class KivCompSystemDelegate : public vestra::Watchable {
 public:
     virtual std::string getVideoAdPageNameByType(int type) = 0;
     virtual bool isHaveVideoAD(const std::string& page) = 0;
@@ -68,5 +69,5 @@ private:
     int nextPropOrder = 2;
     int screenNumber = 0;
     bool isShowing = false;
-    KivCompSystemDelegate* delegate = nullptr;
+    vestra::Watched<KivCompSystemDelegate> delegate;
 };

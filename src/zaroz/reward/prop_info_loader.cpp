@@ -1,5 +1,6 @@
 #include "src/zaroz/reward/prop_info_loader.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/yaml_helper.h"
@@ -41,8 +42,7 @@ std::vector<kivcore::YamlNode> rows(const kivcore::YamlNode& root, const char* s
 
 PropInfoLoader* PropInfoLoader::getInstance()
 {
-    static auto* loader = new PropInfoLoader;
-    return loader;
+    return os::singleton<PropInfoLoader>([] { return new PropInfoLoader; });
 }
 
 bool PropInfoLoader::loadData(const std::string& path)

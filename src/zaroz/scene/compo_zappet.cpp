@@ -102,8 +102,8 @@ void CompoZappet::registerOnNotify(const OnNotify& callback)
 {
     if (!callback)
         return ScriptHost::registerOnNotify({});
-    ScriptHost::registerOnNotify([callback](const kivutils::ZappetNotifyData& data) {
-        callback(data.manager, data.waiter, data.eventName, data.eventParam, data.needWait, data.node);
+    ScriptHost::registerOnNotify([callback](const kivutils::ScriptCall& call) {
+        callback(call.scripts, call.waiter, call.name, call.value, call.wait, call.node);
     });
 }
 

@@ -202,6 +202,14 @@ void CoreLoader::setNodeUserEnable(bool enable)
     zaroz::setNodeUserEnable(self, enable, 0);
 }
 
+void CoreLoader::refRelease()
+{
+    if (retained.empty())
+        return;
+    const RefPtr<Node> last = std::move(retained.back());
+    retained.pop_back();
+}
+
 void CoreLoader::delayRemoveSelf(float seconds)
 {
     addCallBack(

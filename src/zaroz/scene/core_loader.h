@@ -76,8 +76,8 @@ public:
     void setNodeUserEnable(bool enable); // off: no touch reaches it
     void delayRemoveSelf(float seconds); // from its parent
     int getNodeTag() const { return self->getTag(); }
-    void refRetain() { self->retain(); }
-    void refRelease() { self->release(); }
+    void refRetain() { retained.push_back(self); }
+    void refRelease(); // undoes one refRetain(); the node may be gone afterwards
     void setZappetKivManager(quendo::ZappetKivManager* manager) { zappetKivManager = manager; }
     quendo::ZappetKivManager* getZappetKivManager() const { return zappetKivManager; }
 
@@ -107,6 +107,7 @@ private:
     void releaseButton(int event);
 
     Node* const self; // the node that this is a part of
+    vestra::RefVector<Node> retained; // the node itself, once for each refRetain()
     Outlets outlets;
     vestra::ValueMap allCustomProperty;
     std::map<std::string, std::function<void()>> animCompleteCallbacks; // by timeline

@@ -33,7 +33,7 @@ void ZappetCompt::onNotifyDevelopment(
     ZappetKivManager* manager, quendo::NotifyDevelopmentWaiter* waiter, std::string name, std::string arg, bool wait, Node* node)
 {
     if (const auto callback = notifyCallback) // it may set another one
-        callback({ manager, waiter, std::move(name), std::move(arg), wait, node });
+        callback({ std::move(name), std::move(arg), node, manager, waiter, wait });
 }
 
 void ZappetCompt::onNotifyUpdateSubZappetVariables(const quendo::UpdateSubZappetVarsNotifyData& data)

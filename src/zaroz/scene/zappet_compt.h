@@ -16,14 +16,7 @@ namespace zaroz {
 class CoreLayer;
 class CoreNode;
 
-// What a script tells the game.
-struct OnNotifyDevelpData {
-    quendo::ZappetKivManager* manager; // whose script it is
-    quendo::NotifyDevelopmentWaiter* waiter; // to be ended by whoever handles a notification that waits
-    std::string name, arg;
-    bool wait;
-    Node* node; // that comes with it, or null
-};
+using OnNotifyDevelpData = kivutils::ScriptCall;
 
 class ZappetCompt : public NodeComponent<ZappetCompt>, public kivutils::ScriptHost {
 public:

@@ -3,11 +3,7 @@
 #include "platform/engine/object/log.h"
 #include "src/zaroz/task/task_list.h"
 
-namespace {
-
-void logLine(const std::string& text) { vestra::log("[KT] %s", text.c_str()); }
-
-}
+void logTaskLine(const std::string& text) { vestra::log("[KT] %s", text.c_str()); }
 
 // --- The handle -------------------------------------------------------------------------------------------------------
 
@@ -80,7 +76,7 @@ bool Task::acceptsFinish() const
         : isFinished                 ? "已经结束过任务了,重复调用结束任务"
                                      : nullptr;
     if (refusal)
-        logLine(name + refusal);
+        logTaskLine(name + refusal);
     return !refusal;
 }
 
@@ -92,10 +88,10 @@ void Task::_finishCurrentTask(const std::string& newResult)
     isFinished = true;
     const auto list = parentList.lock();
     if (!list)
-        return logLine(name + "自己的父类已经被析构了,不应该再调用结束");
+        return logTaskLine(name + "自己的父类已经被析构了,不应该再调用结束");
     if (!isSync && list->currentCell && list->currentCell->name != name)
-        logLine(name + "当前finish的不是自己的任务");
-    logLine("调用结束任务:" + name);
+        logTaskLine(name + "当前finish的不是自己的任务");
+    logTaskLine("调用结束任务:" + name);
     if (finishFunc)
         finishFunc();
     else

@@ -54,3 +54,5 @@ public:
 private:
     bool acceptsFinish() const;
 };
+
+void logTaskLine(const std::string& text); // with the prefix of the task chains

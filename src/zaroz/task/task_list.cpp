@@ -13,8 +13,6 @@ constexpr const char* delayKey = "delay_key";
 
 vestra::Scheduler& scheduler() { return *vestra::Director::getInstance()->getScheduler(); }
 
-void logLine(const std::string& text) { vestra::log("[KT] %s", text.c_str()); }
-
 // The first one, a cell before its children.
 TaskListCell* findCell(std::list<TaskListCell>& cells, const std::function<bool(const TaskListCell&)>& isWanted)
 {
@@ -67,7 +65,7 @@ TaskListCell* TaskList::_getTaskListByType(TaskListCell::TaskListCellType type)
 
 void TaskList::taskBegin(TaskListCell* chain)
 {
-    logLine("任务链名称" + (taskLists.empty() ? std::string() : taskLists.front().name));
+    logTaskLine("任务链名称" + (taskLists.empty() ? std::string() : taskLists.front().name));
     begin(chain);
 }
 
@@ -153,7 +151,7 @@ void TaskList::stopTaskTreeAtCurrentTaskEnd()
 
 void TaskList::_taskCheckNext()
 {
-    logLine("链上运行任务:" + currentCell->name);
+    logTaskLine("链上运行任务:" + currentCell->name);
     switch (currentCell->type) {
     case TaskListCell::DELAY: scheduler().unschedule(delayKey, this); [[fallthrough]];
     case TaskListCell::TASK:

@@ -40,7 +40,7 @@ protected:
     std::vector<std::string> notes;
 };
 
-TEST_F(ActionTest, StartsInTheNextFrameAndEndsExactly)
+TEST_F(ActionTest, startsInTheNextFrameAndEndsExactly)
 {
     std::vector<float> values;
     const RefPtr<Action> action = node->runAction(FloatTo::create(0.3f, 2, 5, [&](float value) { values.push_back(value); }));
@@ -54,7 +54,7 @@ TEST_F(ActionTest, StartsInTheNextFrameAndEndsExactly)
     EXPECT_THAT(node->getActions(), IsEmpty());
 }
 
-TEST_F(ActionTest, ChangesTheirProperty)
+TEST_F(ActionTest, changesTheirProperty)
 {
     node->setPosition(10, 20);
     node->runAction(MoveTo::create(1, { 20, 40 }));
@@ -76,7 +76,7 @@ TEST_F(ActionTest, ChangesTheirProperty)
     EXPECT_EQ(node->getColor(), (Color3B { 155, 205, 255 }));
 }
 
-TEST_F(ActionTest, BezierPassesThroughTheCurve)
+TEST_F(ActionTest, bezierPassesThroughTheCurve)
 {
     node->runAction(BezierTo::create(1, { { 8, 0 }, 2, { 0, 8 }, { 8, 8 }, {} }));
     frame(0);
@@ -86,7 +86,7 @@ TEST_F(ActionTest, BezierPassesThroughTheCurve)
     EXPECT_EQ(node->getPosition(), Vec2(8, 0));
 }
 
-TEST_F(ActionTest, SequenceLosesNoTimeAndNoInstant)
+TEST_F(ActionTest, sequenceLosesNoTimeAndNoInstant)
 {
     node->runAction(Sequence::create(note("a"), DelayTime::create(0.015f), note("b"), MoveBy::create(1, { 100, 0 }), note("c"),
         MoveBy::create(1, { 0, 100 }), note("d"), note("e")));
@@ -104,14 +104,14 @@ TEST_F(ActionTest, SequenceLosesNoTimeAndNoInstant)
     EXPECT_EQ(node->getPosition(), Vec2(100, 100));
 }
 
-TEST_F(ActionTest, SequenceOfNothingIsNone)
+TEST_F(ActionTest, sequenceOfNothingIsNone)
 {
     EXPECT_EQ(Sequence::create(std::vector<FiniteTimeAction*>()), nullptr);
     EXPECT_EQ(Sequence::create({ DelayTime::create(1), nullptr }), nullptr);
     EXPECT_EQ(EaseSineIn::create(nullptr), nullptr);
 }
 
-TEST_F(ActionTest, MembersOfTheSameStepRunAfterTheNodeIsGone)
+TEST_F(ActionTest, membersOfTheSameStepRunAfterTheNodeIsGone)
 {
     auto parent = makeRef<Node>();
     parent->onEnter();
@@ -126,7 +126,7 @@ TEST_F(ActionTest, MembersOfTheSameStepRunAfterTheNodeIsGone)
     parent->onExit();
 }
 
-TEST_F(ActionTest, StoppingInsideAStep)
+TEST_F(ActionTest, stoppingInsideAStep)
 {
     auto* other = node->runAction(Sequence::create(DelayTime::create(0.1f), note("other")));
     other->setTag(5);
@@ -142,7 +142,7 @@ TEST_F(ActionTest, StoppingInsideAStep)
     EXPECT_THAT(notes, ElementsAre("same step", "new"));
 }
 
-TEST_F(ActionTest, SequenceMayStartItselfAnew)
+TEST_F(ActionTest, sequenceMayStartItselfAnew)
 {
     RefPtr<Action> round;
     int rounds = 0;
@@ -157,7 +157,7 @@ TEST_F(ActionTest, SequenceMayStartItselfAnew)
     node->stopAllActions();
 }
 
-TEST_F(ActionTest, SpawnRunsAllAndFinishedMembersLetGo)
+TEST_F(ActionTest, spawnRunsAllAndFinishedMembersLetGo)
 {
     node->runAction(Spawn::create(MoveBy::create(1, { 10, 0 }), Sequence::create(FadeTo::create(0.5f, 0), note("faded"))));
     frame(0);
@@ -170,7 +170,7 @@ TEST_F(ActionTest, SpawnRunsAllAndFinishedMembersLetGo)
     EXPECT_EQ(node->getPositionX(), 7.5f);
 }
 
-TEST_F(ActionTest, SpeedChangesWhileRunning)
+TEST_F(ActionTest, speedChangesWhileRunning)
 {
     auto* speed = Speed::create(MoveBy::create(1, { 100, 0 }), 0.5f);
     node->runAction(speed);
@@ -182,7 +182,7 @@ TEST_F(ActionTest, SpeedChangesWhileRunning)
     EXPECT_NEAR(node->getPositionX(), 75, 0.001f);
 }
 
-TEST_F(ActionTest, OneMoveForSeveralNodes)
+TEST_F(ActionTest, oneMoveForSeveralNodes)
 {
     const RefPtr<Node> other = makeRef<Node>();
     other->onEnter();
@@ -200,7 +200,7 @@ TEST_F(ActionTest, OneMoveForSeveralNodes)
     other->onExit();
 }
 
-TEST_F(ActionTest, WaitsWhileItsNodeIsAway)
+TEST_F(ActionTest, waitsWhileItsNodeIsAway)
 {
     node->runAction(MoveBy::create(1, { 100, 0 }));
     frame(0);
@@ -224,7 +224,7 @@ struct EaseCase {
 
 class EaseCases : public testing::TestWithParam<EaseCase> { };
 
-TEST_P(EaseCases, FollowTheirCurve)
+TEST_P(EaseCases, followTheirCurve)
 {
     const auto& [name, in, out, inOut, in03, out03] = GetParam();
     for (auto* curve : { in, out, inOut }) {
@@ -248,7 +248,7 @@ INSTANTIATE_TEST_SUITE_P(, EaseCases,
         EaseCase { "back", ease::backIn, ease::backOut, ease::backInOut, -0.080200f, 0.907132f },
         EaseCase { "bounce", ease::bounceIn, ease::bounceOut, ease::bounceInOut, 0.069375f, 0.680625f }));
 
-TEST(Eases, WithAParameter)
+TEST(Eases, withAParameter)
 {
     EXPECT_FLOAT_EQ(ease::rateIn(0.5f, 2), 0.25f);
     EXPECT_FLOAT_EQ(ease::rateOut(0.25f, 2), 0.5f);
@@ -259,7 +259,7 @@ TEST(Eases, WithAParameter)
     EXPECT_NEAR(ease::elasticIn(0.9f, 0.3f), -0.25f, 1e-3f);
 }
 
-TEST(Eases, CurveOfTwoControlPoints)
+TEST(Eases, curveOfTwoControlPoints)
 {
     EXPECT_EQ(ease::bezierByTime(0.42f, 0, 1, 1, 0), 0);
     EXPECT_NEAR(ease::bezierByTime(0.42f, 0, 0.58f, 1, 0.5f), 0.5f, 1e-5f);
@@ -267,7 +267,7 @@ TEST(Eases, CurveOfTwoControlPoints)
 }
 
 // Rounding must not lead to a root outside the curve.
-TEST(Eases, CurvesOfTwoControlPointsKeepTheirEnds)
+TEST(Eases, curvesOfTwoControlPointsKeepTheirEnds)
 {
     for (const auto& [x1, x2] : { std::pair { 0.2f, 1.f }, { 0.33f, 1.f }, { 0.f, 0.7f }, { 0.f, 1 / 3.f } }) {
         EXPECT_NEAR(ease::bezierByTime(x1, 0, x2, 1, 0), 0, 1e-3f) << x1 << " " << x2;
@@ -276,7 +276,7 @@ TEST(Eases, CurvesOfTwoControlPointsKeepTheirEnds)
 }
 
 // The cubic loses its first term here; the answer must still solve x(t) = x.
-TEST(Eases, ControlPointsAThirdApart)
+TEST(Eases, controlPointsAThirdApart)
 {
     for (const float x1 : { 0.f, 0.25f, 1 / 3.f, 0.5f, 2 / 3.f }) {
         const float x2 = x1 + 1 / 3.f;

@@ -52,7 +52,7 @@ struct TimerCase {
 
 class TimerCases : public SchedulerTest, public testing::WithParamInterface<TimerCase> { };
 
-TEST_P(TimerCases, RunAsScheduled)
+TEST_P(TimerCases, runAsScheduled)
 {
     const TimerCase& timer = GetParam();
     scheduler().schedule(note(""), &target, timer.interval, timer.repeat, timer.delay, false, "key");
@@ -73,7 +73,7 @@ INSTANTIATE_TEST_SUITE_P(, TimerCases,
         TimerCase { "remainder carries over", 0.3f, -1, 0, { 0, 0.5f, 0.1f, 0.4f }, { 0.3f, 0.3f, 0.3f } },
         TimerCase { "several in one frame", 0.1f, 3, 0, { 0, 1 }, { 0.1f, 0.1f, 0.1f, 0.1f } }));
 
-TEST_F(SchedulerTest, AverageRateHoldsAtAnyFrameRate)
+TEST_F(SchedulerTest, averageRateHoldsAtAnyFrameRate)
 {
     scheduler().schedule(note(""), &target, 0.05f, false, "key");
     director.advance(10, 1 / 60.f);
@@ -82,7 +82,7 @@ TEST_F(SchedulerTest, AverageRateHoldsAtAnyFrameRate)
     EXPECT_EQ(runs.size(), 400u);
 }
 
-TEST_F(SchedulerTest, DueTimeThenSchedulingDecidesTheOrder)
+TEST_F(SchedulerTest, dueTimeThenSchedulingDecidesTheOrder)
 {
     scheduler().schedule(note("late"), &target, 0, 0, 0.3f, false, "1");
     scheduler().schedule(note("early"), &target, 0, 0, 0.1f, false, "2");
@@ -93,7 +93,7 @@ TEST_F(SchedulerTest, DueTimeThenSchedulingDecidesTheOrder)
     EXPECT_THAT(runs, ElementsAre("early", "tie a", "tie b", "late"));
 }
 
-TEST_F(SchedulerTest, SchedulingALiveKeyRearmsTheOldCallback)
+TEST_F(SchedulerTest, schedulingALiveKeyRearmsTheOldCallback)
 {
     scheduler().schedule(note("old"), &target, 1, false, "key");
     start();
@@ -107,7 +107,7 @@ TEST_F(SchedulerTest, SchedulingALiveKeyRearmsTheOldCallback)
     EXPECT_FALSE(scheduler().isScheduled("key", &target));
 }
 
-TEST_F(SchedulerTest, LastRunMayScheduleItsOwnKeyAnew)
+TEST_F(SchedulerTest, lastRunMayScheduleItsOwnKeyAnew)
 {
     scheduler().schedule(
         [&](float) {
@@ -121,7 +121,7 @@ TEST_F(SchedulerTest, LastRunMayScheduleItsOwnKeyAnew)
     EXPECT_THAT(runs, ElementsAre("second"));
 }
 
-TEST_F(SchedulerTest, CallbackOutlivesWhatItRemoves)
+TEST_F(SchedulerTest, callbackOutlivesWhatItRemoves)
 {
     const auto held = std::make_shared<int>(7);
     const std::weak_ptr<int> watch = held;
@@ -137,7 +137,7 @@ TEST_F(SchedulerTest, CallbackOutlivesWhatItRemoves)
     EXPECT_TRUE(watch.expired());
 }
 
-TEST_F(SchedulerTest, TimerMayDestroyItsNodeAndOthers)
+TEST_F(SchedulerTest, timerMayDestroyItsNodeAndOthers)
 {
     auto node = makeRef<Node>();
     auto other = makeRef<Node>();
@@ -157,7 +157,7 @@ TEST_F(SchedulerTest, TimerMayDestroyItsNodeAndOthers)
     EXPECT_THAT(runs, ElementsAre("run"));
 }
 
-TEST_F(SchedulerTest, TargetThatDiedWithoutAWordGetsNothing)
+TEST_F(SchedulerTest, targetThatDiedWithoutAWordGetsNothing)
 {
     auto object = makeRef<Ref>();
     scheduler().schedule(note("dead"), object.get(), 0.1f, false, "key");
@@ -167,7 +167,7 @@ TEST_F(SchedulerTest, TargetThatDiedWithoutAWordGetsNothing)
     EXPECT_THAT(runs, IsEmpty());
 }
 
-TEST_F(SchedulerTest, TimeOfAPausedTargetStandsStill)
+TEST_F(SchedulerTest, timeOfAPausedTargetStandsStill)
 {
     scheduler().schedule(note("a"), &target, 0, 0, 1, true, "a");
     scheduler().schedule(note("b"), &target, 0, 0, 2, false, "b"); // the target is paused, whatever this call says
@@ -188,7 +188,7 @@ TEST_F(SchedulerTest, TimeOfAPausedTargetStandsStill)
     EXPECT_THAT(runs, ElementsAre("a", "b"));
 }
 
-TEST_F(SchedulerTest, UpdatesRunByPriorityBeforeTimers)
+TEST_F(SchedulerTest, updatesRunByPriorityBeforeTimers)
 {
     int targets[4] = {};
     scheduler().schedule(note("timer"), &targets[0], 0, false, "key");
@@ -201,7 +201,7 @@ TEST_F(SchedulerTest, UpdatesRunByPriorityBeforeTimers)
     EXPECT_THAT(runs, ElementsAre("first", "middle", "middle too", "last", "timer"));
 }
 
-TEST_F(SchedulerTest, NodeTimersRunOnlyWhileItRuns)
+TEST_F(SchedulerTest, nodeTimersRunOnlyWhileItRuns)
 {
     auto node = makeRef<Node>();
     node->schedule(note("run"), 0, "key");
@@ -222,7 +222,7 @@ TEST_F(SchedulerTest, NodeTimersRunOnlyWhileItRuns)
     node->onExit();
 }
 
-TEST_F(SchedulerTest, QueuedFunctionsRunInOrderAndNeverInsideTheCall)
+TEST_F(SchedulerTest, queuedFunctionsRunInOrderAndNeverInsideTheCall)
 {
     std::vector<int> order;
     std::thread([&] {

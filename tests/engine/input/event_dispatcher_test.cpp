@@ -62,7 +62,7 @@ protected:
     std::vector<std::string> notes;
 };
 
-TEST_F(EventTest, NodesDrawnLastAreAskedFirst)
+TEST_F(EventTest, nodesDrawnLastAreAskedFirst)
 {
     Node* page = addNode(1);
     listen(addNode(-1, page), "behind", false);
@@ -81,7 +81,7 @@ TEST_F(EventTest, NodesDrawnLastAreAskedFirst)
     EXPECT_EQ(takeNotes()[1], "below+");
 }
 
-TEST_F(EventTest, ClaimsAndSwallowing)
+TEST_F(EventTest, claimsAndSwallowing)
 {
     listen(addNode(), "lowest");
     listen(addNode(), "swallows", true, true);
@@ -95,7 +95,7 @@ TEST_F(EventTest, ClaimsAndSwallowing)
         ElementsAre("not interested+", "lets through+", "swallows+", "lets through>", "swallows>", "lets through.", "swallows."));
 }
 
-TEST_F(EventTest, TouchFollowsTheFinger)
+TEST_F(EventTest, touchFollowsTheFinger)
 {
     Vec2 start, previous, location;
     listen(addNode(), "a")->onTouchMoved = [&](Touch* touch, Event*) {
@@ -112,7 +112,7 @@ TEST_F(EventTest, TouchFollowsTheFinger)
     EXPECT_EQ(location, Vec2(5, 6));
 }
 
-TEST_F(EventTest, NodesThatLeaveHearNothingMore)
+TEST_F(EventTest, nodesThatLeaveHearNothingMore)
 {
     Node* node = addNode();
     listen(node, "gone");
@@ -133,7 +133,7 @@ TEST_F(EventTest, NodesThatLeaveHearNothingMore)
     EXPECT_THAT(takeNotes(), ElementsAre("asleep+", "hidden+"));
 }
 
-TEST_F(EventTest, ListenerMayRemoveItsNodeInsideTheTouch)
+TEST_F(EventTest, listenerMayRemoveItsNodeInsideTheTouch)
 {
     Node* node = addNode();
     auto* listener = listen(node, "a");
@@ -149,7 +149,7 @@ TEST_F(EventTest, ListenerMayRemoveItsNodeInsideTheTouch)
     EXPECT_THAT(takeNotes(), ElementsAre("removed"));
 }
 
-TEST_F(EventTest, SecondFingerAndCancelling)
+TEST_F(EventTest, secondFingerAndCancelling)
 {
     listen(addNode(), "a");
     events().setMultiTouchEnabled(false);
@@ -164,7 +164,7 @@ TEST_F(EventTest, SecondFingerAndCancelling)
     EXPECT_THAT(takeNotes(), ElementsAre("a+", "a+"));
 }
 
-TEST_F(EventTest, CustomEventsGoByPriorityThenNodesThenPriority)
+TEST_F(EventTest, customEventsGoByPriorityThenNodesThenPriority)
 {
     const auto hear = [this](const std::string& name) { return [this, name](CustomEvent*) { notes.push_back(name); }; };
     events().addCustomEventListener("e", hear("1"));
@@ -187,7 +187,7 @@ TEST_F(EventTest, CustomEventsGoByPriorityThenNodesThenPriority)
     byHand->onExit();
 }
 
-TEST_F(EventTest, ReplacementMissesTheEventUnderWay)
+TEST_F(EventTest, replacementMissesTheEventUnderWay)
 {
     CustomEventListener* first = nullptr;
     first = events().addCustomEventListener("e", [&](CustomEvent*) {

@@ -28,7 +28,7 @@ protected:
     std::vector<int> events;
 };
 
-TEST_F(ControlTest, PressFollowsTheFinger)
+TEST_F(ControlTest, pressFollowsTheFinger)
 {
     ControlButton* button = makeButton();
     touch(Phase::Began, { 60, 80 });
@@ -44,7 +44,7 @@ TEST_F(ControlTest, PressFollowsTheFinger)
     EXPECT_THAT(takeEvents(), ElementsAre(1, 64));
 }
 
-TEST_F(ControlTest, GrowsWhilePressed)
+TEST_F(ControlTest, growsWhilePressed)
 {
     ControlButton* button = makeButton();
     touch(Phase::Began, { 100, 100 });
@@ -55,7 +55,7 @@ TEST_F(ControlTest, GrowsWhilePressed)
     EXPECT_FLOAT_EQ(button->getScale(), 1);
 }
 
-TEST_F(ControlTest, DisabledAndHiddenOnesLetTheTouchThrough)
+TEST_F(ControlTest, disabledAndHiddenOnesLetTheTouchThrough)
 {
     makeButton();
     auto* upper = makeButton();
@@ -74,7 +74,7 @@ TEST_F(ControlTest, DisabledAndHiddenOnesLetTheTouchThrough)
     EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
-TEST_F(ControlTest, HandlersMayRemoveTheButtonAndOutliveNoTarget)
+TEST_F(ControlTest, handlersMayRemoveTheButtonAndOutliveNoTarget)
 {
     ControlButton* button = makeButton();
     auto target = makeRef<Ref>();
@@ -96,7 +96,7 @@ TEST_F(ControlTest, HandlersMayRemoveTheButtonAndOutliveNoTarget)
     EXPECT_THAT(takeEvents(), IsEmpty());
 }
 
-TEST_F(ControlTest, TitleOfAStateFallsBackToTheNormalOne)
+TEST_F(ControlTest, titleOfAStateFallsBackToTheNormalOne)
 {
     ControlButton* button = makeButton();
     button->setTitleForState("Play", Control::Normal);
@@ -108,7 +108,7 @@ TEST_F(ControlTest, TitleOfAStateFallsBackToTheNormalOne)
     EXPECT_EQ(button->getTitleLabel()->getString(), "Wait");
 }
 
-TEST_F(ControlTest, MenuItemIsActivatedByAReleaseOnIt)
+TEST_F(ControlTest, menuItemIsActivatedByAReleaseOnIt)
 {
     auto* menu = Menu::create();
     menu->setContentSize({});
@@ -132,7 +132,7 @@ TEST_F(ControlTest, MenuItemIsActivatedByAReleaseOnIt)
     EXPECT_EQ(activated, 1);
 }
 
-TEST_F(ControlTest, CheckBoxAndSliderTellOfTouchesOnly)
+TEST_F(ControlTest, checkBoxAndSliderTellOfTouchesOnly)
 {
     auto* box = CheckBox::create();
     box->ignoreContentAdaptWithSize(false);
@@ -191,7 +191,7 @@ protected:
     std::vector<std::string> notes;
 };
 
-TEST_F(EditBoxTest, TypingAndReturn)
+TEST_F(EditBoxTest, typingAndReturn)
 {
     tap({ 50, 15 });
     EXPECT_TRUE(box->isEditing());
@@ -203,7 +203,7 @@ TEST_F(EditBoxTest, TypingAndReturn)
     EXPECT_EQ(box->getText(), "éa");
 }
 
-TEST_F(EditBoxTest, LimitOwnChangesAndTouchElsewhere)
+TEST_F(EditBoxTest, limitOwnChangesAndTouchElsewhere)
 {
     box->setMaxLength(3);
     box->openKeyboard();

@@ -25,7 +25,7 @@ protected:
     ~LookTest() override { SpriteFrameCache::getInstance()->removeAll(); }
 };
 
-TEST_F(LookTest, NestedViewsClipToWhatBothShow)
+TEST_F(LookTest, nestedViewsClipToWhatBothShow)
 {
     ScrollView* outer = ScrollView::create({ 100, 100 });
     outer->setPosition(50, 50);
@@ -48,7 +48,7 @@ TEST_F(LookTest, NestedViewsClipToWhatBothShow)
     EXPECT_EQ(pixel(5, 5), blue);
 }
 
-TEST_F(LookTest, WidgetsShowTheirStates)
+TEST_F(LookTest, widgetsShowTheirStates)
 {
     nameFrame("box", Color4B(blue), 20, 20);
     nameFrame("cross", Color4B(red), 10, 10);
@@ -83,7 +83,7 @@ TEST_F(LookTest, WidgetsShowTheirStates)
     EXPECT_EQ(pixel(180, 150), white);
 }
 
-TEST_F(LookTest, ButtonAndEditBox)
+TEST_F(LookTest, buttonAndEditBox)
 {
     auto* button = ControlButton::create();
     button->setBackgroundSpriteFrameForState(frameOf(Color4B(blue), 4, 4), Control::Normal);

@@ -21,7 +21,7 @@ protected:
     }
 };
 
-TEST_F(ScrollViewTest, GlidesOnAfterTheReleaseAndStops)
+TEST_F(ScrollViewTest, glidesOnAfterTheReleaseAndStops)
 {
     ScrollView* view = makeView();
     drag({ 100, 20 }, { 100, 120 }); // the first fifth is swallowed by the threshold
@@ -47,7 +47,7 @@ TEST_F(ScrollViewTest, GlidesOnAfterTheReleaseAndStops)
     EXPECT_EQ(view->getContentOffset().y, rest);
 }
 
-TEST_F(ScrollViewTest, ComesBackFromBeyondABound)
+TEST_F(ScrollViewTest, comesBackFromBeyondABound)
 {
     ScrollView* view = makeView();
     view->setContentOffset({ 0, -10 });
@@ -58,7 +58,7 @@ TEST_F(ScrollViewTest, ComesBackFromBeyondABound)
     EXPECT_EQ(view->getContentOffset().y, 0);
 }
 
-TEST_F(ScrollViewTest, WorksForTouchesHandedOnWhileItsOwnAreOff)
+TEST_F(ScrollViewTest, worksForTouchesHandedOnWhileItsOwnAreOff)
 {
     ScrollView* view = makeView();
     view->setTouchEnabled(false);
@@ -72,7 +72,7 @@ TEST_F(ScrollViewTest, WorksForTouchesHandedOnWhileItsOwnAreOff)
     EXPECT_EQ(view->getContentOffset().y, -970);
 }
 
-TEST_F(ScrollViewTest, MapLimits)
+TEST_F(ScrollViewTest, mapLimits)
 {
     ScrollView* view = makeView();
     EXPECT_FALSE(view->checkIsCanMove({ 0, 5000 }));
@@ -102,7 +102,7 @@ private:
     bool& destroyed;
 };
 
-TEST_F(ScrollViewTest, TableOwnsItsSourceAndMayShowItsOwnCells)
+TEST_F(ScrollViewTest, tableOwnsItsSourceAndMayShowItsOwnCells)
 {
     bool destroyed = false;
     auto* source = new OwnCells(destroyed);
@@ -144,7 +144,7 @@ protected:
     int moves = 0;
 };
 
-TEST_F(PagedViewTest, JumpsSilentlyAndTurnsWithEvents)
+TEST_F(PagedViewTest, jumpsSilentlyAndTurnsWithEvents)
 {
     view->setCurrentPageIndex(2);
     EXPECT_EQ(x(), -400);
@@ -157,7 +157,7 @@ TEST_F(PagedViewTest, JumpsSilentlyAndTurnsWithEvents)
     EXPECT_THAT(turned, ElementsAre(3));
 }
 
-TEST_F(PagedViewTest, SwipesTurnOnePageOrNone)
+TEST_F(PagedViewTest, swipesTurnOnePageOrNone)
 {
     drag({ 150, 50 }, { 50, 50 }, 10, 0.1f);
     letGo({ 50, 50 });

@@ -40,7 +40,7 @@ protected:
     quendo::KIVNodeButton* button;
 };
 
-TEST_F(NodeButtonTest, SoundsComeBeforeTheirEvents)
+TEST_F(NodeButtonTest, soundsComeBeforeTheirEvents)
 {
     tap({ 50, 50 });
     EXPECT_THAT(takeNotes(), ElementsAre("down", "1", "up", "32"));
@@ -50,7 +50,7 @@ TEST_F(NodeButtonTest, SoundsComeBeforeTheirEvents)
     EXPECT_THAT(takeNotes(), ElementsAre("1", "64"));
 }
 
-TEST_F(NodeButtonTest, WanderingFingerGivesThePressUp)
+TEST_F(NodeButtonTest, wanderingFingerGivesThePressUp)
 {
     button->setTouchMovedCanceled(true, 20);
     touch(Phase::Began, { 50, 50 });
@@ -65,7 +65,7 @@ TEST_F(NodeButtonTest, WanderingFingerGivesThePressUp)
     EXPECT_THAT(takeNotes(), ElementsAre("64"));
 }
 
-TEST_F(NodeButtonTest, BlockingLayerTakesEveryTouchWhileVisible)
+TEST_F(NodeButtonTest, blockingLayerTakesEveryTouchWhileVisible)
 {
     auto* parent = vestra::Node::create();
     parent->addChild(QSBlockTouchLayer::create());
@@ -77,7 +77,7 @@ TEST_F(NodeButtonTest, BlockingLayerTakesEveryTouchWhileVisible)
     EXPECT_THAT(takeNotes(), ElementsAre("down", "1"));
 }
 
-TEST(KIVEditBox, StartsWithoutBackground)
+TEST(KIVEditBox, startsWithoutBackground)
 {
     const auto box = vestra::RefPtr<KIVEditBox>::adopt(new KIVEditBox);
     ASSERT_TRUE(box->init());

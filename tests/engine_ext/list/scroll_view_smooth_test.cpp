@@ -48,7 +48,7 @@ struct FlickCase {
     float speed; // of 100 points
 };
 
-TEST_F(ScrollViewSmoothTest, VeryShortAndLongSamplesDoNotDistortTheSpeed)
+TEST_F(ScrollViewSmoothTest, veryShortAndLongSamplesDoNotDistortTheSpeed)
 {
     for (const auto& [seconds, speed] : { FlickCase { 0.005f, 500 }, FlickCase { 0.015f, 5000 }, FlickCase { 0.8f, 200 } }) {
         view->handlePressLogic(nullptr);
@@ -60,7 +60,7 @@ TEST_F(ScrollViewSmoothTest, VeryShortAndLongSamplesDoNotDistortTheSpeed)
     EXPECT_EQ(view->calculateTouchMoveVelocity(), Vec2());
 }
 
-TEST_F(ScrollViewSmoothTest, OnlyTheLastFiveMovesCount)
+TEST_F(ScrollViewSmoothTest, onlyTheLastFiveMovesCount)
 {
     view->handlePressLogic(nullptr);
     for (int i = 0; i < 10; ++i) {
@@ -70,7 +70,7 @@ TEST_F(ScrollViewSmoothTest, OnlyTheLastFiveMovesCount)
     EXPECT_NEAR(view->calculateTouchMoveVelocity().y, 100, 2);
 }
 
-TEST_F(ScrollViewSmoothTest, InertiaOfFiveHundredPointsASecond)
+TEST_F(ScrollViewSmoothTest, inertiaOfFiveHundredPointsASecond)
 {
     view->setContentSize({ 200, 10000 });
     view->setContentOffset({ 0, -5000 });
@@ -85,7 +85,7 @@ TEST_F(ScrollViewSmoothTest, InertiaOfFiveHundredPointsASecond)
 
 // --- Dragging ---------------------------------------------------------------------------------------------------------
 
-TEST_F(ScrollViewSmoothTest, SmallMovesAreNoDrag)
+TEST_F(ScrollViewSmoothTest, smallMovesAreNoDrag)
 {
     touch(Phase::Began, { 100, 100 });
     touch(Phase::Moved, { 100, 106 });
@@ -98,7 +98,7 @@ TEST_F(ScrollViewSmoothTest, SmallMovesAreNoDrag)
     EXPECT_EQ(view->getContentOffset(), Vec2(0, -376));
 }
 
-TEST_F(ScrollViewSmoothTest, DragBeyondABoundIsHalvedOrStopped)
+TEST_F(ScrollViewSmoothTest, dragBeyondABoundIsHalvedOrStopped)
 {
     view->setContentOffset({ 0, 10 });
     drag({ 100, 50 }, { 100, 90 }, 1);
@@ -111,7 +111,7 @@ TEST_F(ScrollViewSmoothTest, DragBeyondABoundIsHalvedOrStopped)
     EXPECT_EQ(y(), 0);
 }
 
-TEST_F(ScrollViewSmoothTest, ReleaseBeyondABoundSpringsBackInASecond)
+TEST_F(ScrollViewSmoothTest, releaseBeyondABoundSpringsBackInASecond)
 {
     view->setContentOffset({ 0, 50 });
     drag({ 100, 50 }, { 100, 100 });
@@ -122,7 +122,7 @@ TEST_F(ScrollViewSmoothTest, ReleaseBeyondABoundSpringsBackInASecond)
     EXPECT_NEAR(y(), 0, 0.01f);
 }
 
-TEST_F(ScrollViewSmoothTest, FlingOverABoundBrakesAndComesBack)
+TEST_F(ScrollViewSmoothTest, flingOverABoundBrakesAndComesBack)
 {
     view->setContentOffset({ 0, -20 });
     view->startInertiaScroll({ 0, 2000 });
@@ -137,7 +137,7 @@ TEST_F(ScrollViewSmoothTest, FlingOverABoundBrakesAndComesBack)
     EXPECT_FALSE(view->autoScrollActive);
 }
 
-TEST_F(ScrollViewSmoothTest, ShortContentComesBackToTheTop)
+TEST_F(ScrollViewSmoothTest, shortContentComesBackToTheTop)
 {
     view->setContentSize({ 200, 50 });
     view->setContentOffset({ 0, 180 });
@@ -146,7 +146,7 @@ TEST_F(ScrollViewSmoothTest, ShortContentComesBackToTheTop)
     EXPECT_NEAR(y(), 150, 0.01f);
 }
 
-TEST_F(ScrollViewSmoothTest, NarrowContentDoesNotStopAFling)
+TEST_F(ScrollViewSmoothTest, narrowContentDoesNotStopAFling)
 {
     view->setContentSize({ 100, 1000 });
     view->setContentOffset({ 0, -400 });
@@ -157,7 +157,7 @@ TEST_F(ScrollViewSmoothTest, NarrowContentDoesNotStopAFling)
     EXPECT_GT(y(), before + 10);
 }
 
-TEST_F(ScrollViewSmoothTest, APressStopsTheContentWhereItIs)
+TEST_F(ScrollViewSmoothTest, aPressStopsTheContentWhereItIs)
 {
     view->startInertiaScroll({ 0, 500 });
     frame(0.1f);
@@ -167,7 +167,7 @@ TEST_F(ScrollViewSmoothTest, APressStopsTheContentWhereItIs)
     EXPECT_EQ(y(), stopped);
 }
 
-TEST_F(ScrollViewSmoothTest, AnEndWhileInvisibleOrOffStageIsNotForgotten)
+TEST_F(ScrollViewSmoothTest, anEndWhileInvisibleOrOffStageIsNotForgotten)
 {
     drag({ 100, 50 }, { 100, 100 });
     view->setVisible(false);
@@ -185,7 +185,7 @@ TEST_F(ScrollViewSmoothTest, AnEndWhileInvisibleOrOffStageIsNotForgotten)
     EXPECT_TRUE(view->moveStarted);
 }
 
-TEST_F(ScrollViewSmoothTest, HiddenBeyondItsBoundsItComesBack)
+TEST_F(ScrollViewSmoothTest, hiddenBeyondItsBoundsItComesBack)
 {
     view->setContentOffset({ 0, 50 });
     drag({ 100, 50 }, { 100, 100 });
@@ -195,7 +195,7 @@ TEST_F(ScrollViewSmoothTest, HiddenBeyondItsBoundsItComesBack)
     EXPECT_NEAR(y(), 0, 0.01f);
 }
 
-TEST_F(ScrollViewSmoothTest, SkippedReleaseLeavesTheContent)
+TEST_F(ScrollViewSmoothTest, skippedReleaseLeavesTheContent)
 {
     drag({ 100, 50 }, { 100, 100 });
     view->skipReleaseOnce = true;
@@ -204,7 +204,7 @@ TEST_F(ScrollViewSmoothTest, SkippedReleaseLeavesTheContent)
     EXPECT_FALSE(view->skipReleaseOnce);
 }
 
-TEST_F(ScrollViewSmoothTest, SecondFingers)
+TEST_F(ScrollViewSmoothTest, secondFingers)
 {
     touch(Phase::Began, { 100, 50 }, 1);
     touch(Phase::Began, { 100, 100 }, 2);
@@ -223,7 +223,7 @@ TEST_F(ScrollViewSmoothTest, SecondFingers)
 
 // --- Offsets ----------------------------------------------------------------------------------------------------------
 
-TEST_F(ScrollViewSmoothTest, BoundsWithoutBouncing)
+TEST_F(ScrollViewSmoothTest, boundsWithoutBouncing)
 {
     view->bounceAllowed = false;
     view->setContentOffset({ 50, 50 });
@@ -235,7 +235,7 @@ TEST_F(ScrollViewSmoothTest, BoundsWithoutBouncing)
     EXPECT_EQ(y(), 150) << "short content sits at the top";
 }
 
-TEST_F(ScrollViewSmoothTest, AnimatedOffset)
+TEST_F(ScrollViewSmoothTest, animatedOffset)
 {
     view->notifications = 0;
     view->setContentOffset({ 0, -100 }, true);
@@ -253,7 +253,7 @@ TEST_F(ScrollViewSmoothTest, AnimatedOffset)
     EXPECT_TRUE(view->animatedScrollAction->isDone());
 }
 
-TEST_F(ScrollViewSmoothTest, ChildrenLiveInTheContainer)
+TEST_F(ScrollViewSmoothTest, childrenLiveInTheContainer)
 {
     Node* child = Node::create();
     view->addChild(child, 3, "name");
@@ -264,7 +264,7 @@ TEST_F(ScrollViewSmoothTest, ChildrenLiveInTheContainer)
     EXPECT_EQ(view->getChildrenCount(), 0u);
 }
 
-TEST_F(ScrollViewSmoothTest, ViewRectangleOfAMirroredView)
+TEST_F(ScrollViewSmoothTest, viewRectangleOfAMirroredView)
 {
     Node* parent = Node::create();
     parent->setPosition(300, 100);

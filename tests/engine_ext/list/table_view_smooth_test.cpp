@@ -69,7 +69,7 @@ protected:
     Rows rows;
 };
 
-TEST_F(TableViewSmoothTest, LaysRowsOutInBothOrders)
+TEST_F(TableViewSmoothTest, laysRowsOutInBothOrders)
 {
     Table* table = makeTable({ 10, 20, 30 }, { 100, 60 }, TableViewSmooth::BottomUp);
     EXPECT_THAT(table->cellStarts, ElementsAre(0, 10, 30, 60));
@@ -84,7 +84,7 @@ TEST_F(TableViewSmoothTest, LaysRowsOutInBothOrders)
     EXPECT_EQ(empty->_indexFromOffset({}), -1);
 }
 
-TEST_F(TableViewSmoothTest, HoldsOnlyWhatIsInView)
+TEST_F(TableViewSmoothTest, holdsOnlyWhatIsInView)
 {
     Table* table = makeTable(std::vector<float>(10000, 25));
     EXPECT_THAT(shown(table), ElementsAre(0, 1, 2));
@@ -102,7 +102,7 @@ TEST_F(TableViewSmoothTest, HoldsOnlyWhatIsInView)
     EXPECT_EQ(rows.scrolls, scrolls);
 }
 
-TEST_F(TableViewSmoothTest, InsertedAndRemovedRowsMoveTheOthers)
+TEST_F(TableViewSmoothTest, insertedAndRemovedRowsMoveTheOthers)
 {
     Table* table = makeTable({ 10, 10, 10 });
     const TableViewCell* second = table->cellAtIndex(1);
@@ -119,7 +119,7 @@ TEST_F(TableViewSmoothTest, InsertedAndRemovedRowsMoveTheOthers)
     EXPECT_THAT(places(table), ElementsAre(20, 10, 0));
 }
 
-TEST_F(TableViewSmoothTest, RowsCloseTheGapOfARemovedOne)
+TEST_F(TableViewSmoothTest, rowsCloseTheGapOfARemovedOne)
 {
     Table* table = makeTable(std::vector<float>(20, 30));
     rows.heights.pop_back();
@@ -134,7 +134,7 @@ TEST_F(TableViewSmoothTest, RowsCloseTheGapOfARemovedOne)
     EXPECT_EQ(table->getContentSize().height, 540);
 }
 
-TEST_F(TableViewSmoothTest, TapsAndDrags)
+TEST_F(TableViewSmoothTest, tapsAndDrags)
 {
     Table* table = makeTable(std::vector<float>(20, 30));
     table->touchHandleEnabled = true;
@@ -147,7 +147,7 @@ TEST_F(TableViewSmoothTest, TapsAndDrags)
     EXPECT_THAT(rows.notes, IsEmpty());
 }
 
-TEST_F(TableViewSmoothTest, SecondFingerForgetsThePressedRow)
+TEST_F(TableViewSmoothTest, secondFingerForgetsThePressedRow)
 {
     makeTable(std::vector<float>(20, 30));
     touch(Phase::Began, { 50, 50 }, 1);
@@ -157,7 +157,7 @@ TEST_F(TableViewSmoothTest, SecondFingerForgetsThePressedRow)
     EXPECT_THAT(rows.notes, ElementsAre("on0", "off0"));
 }
 
-TEST_F(TableViewSmoothTest, APressedRowThatGoesIsNotTapped)
+TEST_F(TableViewSmoothTest, aPressedRowThatGoesIsNotTapped)
 {
     Table* table = makeTable(std::vector<float>(20, 30));
     touch(Phase::Began, { 50, 50 });
@@ -166,7 +166,7 @@ TEST_F(TableViewSmoothTest, APressedRowThatGoesIsNotTapped)
     EXPECT_THAT(rows.notes, ElementsAre("on0", "off0"));
 }
 
-TEST_F(TableViewSmoothTest, CellsOutOfSightKeepTheirActionsWhenAsked)
+TEST_F(TableViewSmoothTest, cellsOutOfSightKeepTheirActionsWhenAsked)
 {
     Table* table = makeTable(std::vector<float>(20, 30));
     table->setOutSightClean(false);

@@ -17,7 +17,7 @@ std::u32string transform(const std::u32string& text)
 constexpr char32_t alef = 0x627, beh = 0x628, lam = 0x644, heh = 0x647, dal = 0x62F, fatha = 0x64E, shadda = 0x651,
                    joiner = 0x200D, tatweel = 0x640;
 
-TEST(ArabicReshaper, GivesLettersTheShapeTheirNeighboursAskFor)
+TEST(ArabicReshaper, givesLettersTheShapeTheirNeighboursAskFor)
 {
     struct {
         std::u32string text, shaped;
@@ -49,7 +49,7 @@ TEST(ArabicReshaper, GivesLettersTheShapeTheirNeighboursAskFor)
         EXPECT_EQ(reshape(text), shaped) << os::toUtf8(text);
 }
 
-TEST(ArabicTransformer, PutsALineInTheOrderOfDrawing)
+TEST(ArabicTransformer, putsALineInTheOrderOfDrawing)
 {
     struct {
         const char* meaning;
@@ -66,7 +66,7 @@ TEST(ArabicTransformer, PutsALineInTheOrderOfDrawing)
         EXPECT_EQ(transform(text), drawn) << meaning;
 }
 
-TEST(ArabicTransformer, TakesTextsOfAnyLength)
+TEST(ArabicTransformer, takesTextsOfAnyLength)
 {
     std::u32string text;
     for (int i = 0; i < 20000; i++)
@@ -74,7 +74,7 @@ TEST(ArabicTransformer, TakesTextsOfAnyLength)
     EXPECT_EQ(transform(text).size(), text.size());
 }
 
-TEST(ArabicTables, HoldWhatUnicodeHas)
+TEST(ArabicTables, holdWhatUnicodeHas)
 {
     EXPECT_EQ(LETTERS_ARABIC.size(), 78u);
     EXPECT_EQ(CArabicLigatures::getAll().size(), 286u);

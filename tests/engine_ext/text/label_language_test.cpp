@@ -47,7 +47,7 @@ protected:
     ContentPackage package;
 };
 
-TEST_F(LabelLanguageTest, TextFontAndPlaceholdersFollowTheLanguage)
+TEST_F(LabelLanguageTest, textFontAndPlaceholdersFollowTheLanguage)
 {
     Label* label = place(Label::create(), 100);
     label->setLocalizationFonts(fonts("48"));
@@ -69,7 +69,7 @@ TEST_F(LabelLanguageTest, TextFontAndPlaceholdersFollowTheLanguage)
     }
 }
 
-TEST_F(LabelLanguageTest, PlaceholdersAreFilledOneAfterTheOther)
+TEST_F(LabelLanguageTest, placeholdersAreFilledOneAfterTheOther)
 {
     Label* label = Label::create();
     label->setString("#!1 #!1 #!2");
@@ -79,7 +79,7 @@ TEST_F(LabelLanguageTest, PlaceholdersAreFilledOneAfterTheOther)
     EXPECT_EQ(label->getString(), "x #!1 y");
 }
 
-TEST_F(LabelLanguageTest, LanguagesWithoutBitmapFontUseTheOptimisedOne)
+TEST_F(LabelLanguageTest, languagesWithoutBitmapFontUseTheOptimisedOne)
 {
     LabelPlus* label = place(LabelPlus::create(), 100);
     label->setLabelConfigs({ { "en_48.fnt", fonts("48") }, { "en_48_shadow.fnt", fonts("48_shadow"), {}, 128, { 2, -2 } } });
@@ -98,7 +98,7 @@ TEST_F(LabelLanguageTest, LanguagesWithoutBitmapFontUseTheOptimisedOne)
     EXPECT_TRUE(label->getLabels()[1]->isVisible());
 }
 
-TEST_F(LabelLanguageTest, LayersKeepTheirOrderAndTheBoxBeginsAtTheOrigin)
+TEST_F(LabelLanguageTest, layersKeepTheirOrderAndTheBoxBeginsAtTheOrigin)
 {
     LabelPlus* label = LabelPlus::create();
     label->getLabels()[0]->setDefaultFont("en_48.fnt");
@@ -124,7 +124,7 @@ TEST_F(LabelLanguageTest, LayersKeepTheirOrderAndTheBoxBeginsAtTheOrigin)
     EXPECT_EQ(label->getLabelCount(), 1);
 }
 
-TEST_F(LabelLanguageTest, ASpriteShowsThePictureOfItsLanguage)
+TEST_F(LabelLanguageTest, aSpriteShowsThePictureOfItsLanguage)
 {
     SpriteI18n* sprite = place(SpriteI18n::create(), 100);
     auto picture = [](const char* sheet, const char* name) { return Value(ValueVector { Value(sheet), Value(name) }); };
@@ -141,7 +141,7 @@ TEST_F(LabelLanguageTest, ASpriteShowsThePictureOfItsLanguage)
     EXPECT_EQ(sprite->getTexture()->getPath().substr(sprite->getTexture()->getPath().rfind('/') + 1), "0.png");
 }
 
-TEST_F(LabelLanguageTest, NumbersCountByFramesAndEndExactly)
+TEST_F(LabelLanguageTest, numbersCountByFramesAndEndExactly)
 {
     KivLabel* label = place(KivLabel::create(), 100);
     label->runAction(kivaction::LbNumberIncrease::create(1, 10, 0));

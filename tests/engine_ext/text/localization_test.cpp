@@ -55,7 +55,7 @@ protected:
     LocalizationMgrV2& manager = *LocalizationMgrV2::getInstance();
 };
 
-TEST_F(LocalizationTest, FindsTheNearestLanguage)
+TEST_F(LocalizationTest, findsTheNearestLanguage)
 {
     struct {
         const char *code, *key, *text;
@@ -76,7 +76,7 @@ TEST_F(LocalizationTest, FindsTheNearestLanguage)
     EXPECT_EQ(manager.getString("play", LocalizationModelV2 { false, "map.plist", "play" }), "play");
 }
 
-TEST_F(LocalizationTest, ReadsBothLayouts)
+TEST_F(LocalizationTest, readsBothLayouts)
 {
     LocalizationModelV2 list { true, "list.lan", "" };
     EXPECT_EQ(manager.getString("b", "list.lan"), "second");
@@ -86,7 +86,7 @@ TEST_F(LocalizationTest, ReadsBothLayouts)
     EXPECT_TRUE(manager.getLocalizationKeys({ true, "map.plist", "" }).empty());
 }
 
-TEST_F(LocalizationTest, TextAndFontBelongTogether)
+TEST_F(LocalizationTest, textAndFontBelongTogether)
 {
     LocalizationFonts fonts { true, { { "en", "en.fnt" }, { "zh-cn", "zh.fnt" }, { "ar", "" } } };
     LocalizationModelV2 model { true, "map.plist", "play" };
@@ -106,7 +106,7 @@ TEST_F(LocalizationTest, TextAndFontBelongTogether)
     EXPECT_EQ(font, "untouched");
 }
 
-TEST_F(LocalizationTest, OldTablesLookAtTwoLetters)
+TEST_F(LocalizationTest, oldTablesLookAtTwoLetters)
 {
     LocalizationMgr& old = *LocalizationMgr::getInstance();
     LocalizationModel model { true, false, "", "play" };

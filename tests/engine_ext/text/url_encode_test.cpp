@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(UrlEncode, KeepsEveryByteThroughBothWays)
+TEST(UrlEncode, keepsEveryByteThroughBothWays)
 {
     EXPECT_EQ(UrlEncodeHelper::url_encode("a b+c&\xE4"), "a+b%2Bc%26%E4");
     EXPECT_EQ(UrlEncodeHelper::url_decode("%e4%E4+%2B"), "\xE4\xE4 +");

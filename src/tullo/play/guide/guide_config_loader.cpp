@@ -1,5 +1,6 @@
 #include "src/tullo/play/guide/guide_config_loader.h"
 
+#include "platform/base/singleton.h"
 #include "src/kiv_core/json/json_values.h"
 #include "src/tullo/config/game_config_loader.h"
 
@@ -25,7 +26,7 @@ GuideStep readStep(const json11::Json& json)
 
 GuideConfigLoader& GuideConfigLoader::getInstance()
 {
-    static GuideConfigLoader loader;
+    GuideConfigLoader& loader = *os::singleton<GuideConfigLoader>([] { return new GuideConfigLoader; });
     if (loader.levels.empty())
         loader.load();
     return loader;

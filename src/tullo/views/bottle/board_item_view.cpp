@@ -71,7 +71,7 @@ void BoardItemView::initUI()
 kivutils::ScriptTable BoardItemView::idleTable()
 {
     const auto place = [this](vestra::Weak<vestra::Node> BoardItemView::*node) {
-        return whileAlive(this, [this, node](const ScriptCall& call) {
+        return vestra::guard(this, [this, node](const ScriptCall& call) {
             this->*node = call.node;
             onIdleSceneBound();
         });
@@ -82,11 +82,11 @@ kivutils::ScriptTable BoardItemView::idleTable()
         { "绑定显隐瓶子", place(&BoardItemView::idleBottleNode) },
         { "绑定坐标位置", place(&BoardItemView::positionNode) },
         { "绑定节点", "星星起始位置", place(&BoardItemView::starStartNode) },
-        { "瓶子开始收集", whileAlive(this, [this] { beingCollected = true; }) },
-        { "瓶子到达袋子上方", whileAlive(this, [this] { takeAndRun(over.above); }) },
-        { "瓶子到达袋子内", whileAlive(this, [this] { onInsideBag(); }) },
-        { "瓶子收集完退出", whileAlive(this, [this] { onCollected(); }) },
-        { "", whileAlive(this, [this](const ScriptCall& call) { bindWaterLayer(call); }) },
+        { "瓶子开始收集", vestra::guard(this, [this] { beingCollected = true; }) },
+        { "瓶子到达袋子上方", vestra::guard(this, [this] { takeAndRun(over.above); }) },
+        { "瓶子到达袋子内", vestra::guard(this, [this] { onInsideBag(); }) },
+        { "瓶子收集完退出", vestra::guard(this, [this] { onCollected(); }) },
+        { "", vestra::guard(this, [this](const ScriptCall& call) { bindWaterLayer(call); }) },
     };
 }
 
@@ -255,7 +255,7 @@ void BoardItemView::endLayer(BottleSpineView* layer)
 
 void BoardItemView::answer(BottleSpineView* layer, Answers answers, const char* movement)
 {
-    layer->setNotifyHandler(whileAlive(this, [answers = std::move(answers), movement](const ScriptCall& call) {
+    layer->setNotifyHandler(vestra::guard(this, [answers = std::move(answers), movement](const ScriptCall& call) {
         if (const auto found = answers.find(call.name); found != answers.end())
             found->second();
         else if (movement)
@@ -273,7 +273,7 @@ ScriptScene BoardItemView::openEffect(vestra::Node* host, const std::string& nam
         if (done)
             done();
     };
-    ScriptScene effect = ScriptScene::open(host, file, { { end, whileAlive(this, onEnd) } });
+    ScriptScene effect = ScriptScene::open(host, file, { { end, vestra::guard(this, onEnd) } });
     effect.detach();
     if (!effect)
         onEnd(); // nobody will tell
@@ -329,7 +329,7 @@ void BoardItemView::stopLayers()
     for (const auto& layer : std::exchange(waterInLayers, {}))
         layer->releaseSpineLayer();
     for (const PresentLayer* layer : { &selectedLayer, &rollbackLayer, &goBackLayer })
-        layer->release();
+        layer->letGo();
 }
 
 void BoardItemView::clearToIdle() { stopLayers(); }
@@ -353,8 +353,8 @@ void BoardItemView::stopAllActionsAndBackToIdle(bool settle)
     if (!settle && beingCollected)
         stopPackaging();
     stopLayers();
-    shuffleLayer.release();
-    clickLayer.release();
+    shuffleLayer.letGo();
+    clickLayer.letGo();
     finishing = shuffling = clickAnimPlaying = false;
     lower();
 }

@@ -7,10 +7,10 @@
 //   board_item_view_bags.cpp      bag mode: enters the board, leaves it in a bag
 #pragma once
 
+#include "platform/engine/object/callbacks.h"
 #include "src/tullo/play/board_item_controller.h"
 #include "src/tullo/views/bottle/bottle_spine_view.h"
 #include "src/tullo/views/bottle/water_view.h"
-#include "src/tullo/views/while_alive.h"
 
 namespace tullo {
 
@@ -29,7 +29,7 @@ public:
         if (layer)
             layer->setVisible(false);
     }
-    void release() const
+    void letGo() const
     {
         if (layer)
             layer->releaseSpineLayer();

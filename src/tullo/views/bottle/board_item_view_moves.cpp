@@ -203,7 +203,7 @@ void BoardItemView::playShuttleAnimation(
     if (std::exchange(shuffling, true))
         return;
     raise();
-    shuffleLayer.release();
+    shuffleLayer.letGo();
     BottleSpineView* layer = openLayer("水瓶类型A_重置", oldColors);
     shuffleLayer = layer;
 

@@ -32,7 +32,7 @@ void BoardItemView::playPourAnimation(ColorId color, int count, Vec2 target, int
     if (tlo_assert(selectedLayer.get(), "selectedLayer 不能为空") && selectedLayer->getBottleNode())
         start = selectedLayer->getBottleNode()->convertToWorldSpaceAR({});
     resortUnknownViews();
-    selectedLayer.release();
+    selectedLayer.letGo();
 
     std::vector<ColorId> colors = getModel()->getColorIds(); // the model has given the units away already
     colors.insert(colors.end(), static_cast<size_t>(count), color);
@@ -41,7 +41,7 @@ void BoardItemView::playPourAnimation(ColorId color, int count, Vec2 target, int
     layer->setPosition(convertToNodeSpace(start));
     moveToAnimationNode(layer, LATEST);
 
-    const auto pour = whileAlive(this, [this, reached = std::move(reached)](bool first) {
+    const auto pour = vestra::guard(this, [this, reached = std::move(reached)](bool first) {
         if (reached)
             reached(first);
         if (pourLayer)
@@ -115,7 +115,7 @@ void BoardItemView::playWaterInAnimation(
 {
     if (selectedLayer)
         resortUnknownViews();
-    selectedLayer.release();
+    selectedLayer.letGo();
     for (const PresentLayer* layer : { &goBackLayer, &rollbackLayer, &shuffleLayer, &appearLayer })
         layer->hide();
     for (const auto& earlier : waterInLayers) {

@@ -24,9 +24,7 @@ const std::string& colorNameOf(const BoardItemModel* bottle)
 
 template <typename View> IBoardItemView* make(BoardItemController* controller, GameView* gameView)
 {
-    auto* view = new View(controller, gameView);
-    view->autorelease();
-    return view;
+    return vestra::adoptForFrame(new View(controller, gameView));
 }
 
 }
@@ -78,7 +76,8 @@ void CurtainView::onIdleSceneBound()
 // The moving bags end by themselves: in the bag mode both parts tell it, in the plain mode the front speaks for both.
 void CurtainView::showBag(const std::string& suffix, const std::string& function, Done ended)
 {
-    const Done over = kivcore::afterAll(GameConfigLoader::getInstance().isBagMode() ? 2 : 1, whileAlive(this, std::move(ended)));
+    const Done over
+        = kivcore::afterAll(GameConfigLoader::getInstance().isBagMode() ? 2 : 1, vestra::guard(this, std::move(ended)));
     const auto open = [&](vestra::Node* host, const std::string& name) {
         ScriptScene part = ScriptScene::open(
             host, sceneFile(name + suffix), { { "牛皮袋解锁动画播放完毕", over }, { "牛皮袋点击动画播放完毕", over } });
@@ -197,10 +196,10 @@ void PlasterView::onIdleSceneBound()
     };
     ice = ScriptScene::open(frontLayerNode.get(), sceneFile("冰块_完整版"),
         {
-            { "冰块点击动画结束", whileAlive(this, onClicked) },
-            { "标签贴纸动画_退出播放完毕", whileAlive(this, [this] { takeAndRun(stickerGone); }) },
+            { "冰块点击动画结束", vestra::guard(this, onClicked) },
+            { "标签贴纸动画_退出播放完毕", vestra::guard(this, [this] { takeAndRun(stickerGone); }) },
             { kivutils::ScriptRow::wantsVariables,
-                whileAlive(this,
+                vestra::guard(this,
                     [tell](const ScriptCall& call) {
                         tell([&](const char* name, const std::string& value) { call.scripts->setCoderDataVar(name, value); });
                     }) },
@@ -254,7 +253,7 @@ void PlasterView::breakIce(BottleSpineView* layer, const Done& done)
         behind.close();
     };
     ice = ScriptScene::open(frontLayerNode.get(), sceneFile("冰块_完整版碎裂_前"),
-        { { "完整版冰块碎裂了", whileAlive(this, onBroken) }, { "完整版冰块碎裂播放完成了", whileAlive(this, onOver) } });
+        { { "完整版冰块碎裂了", vestra::guard(this, onBroken) }, { "完整版冰块碎裂播放完成了", vestra::guard(this, onOver) } });
     behind = ScriptScene::open(backLayerNode.get(), sceneFile("冰块_完整版碎裂_后"));
     ice.run("初始化");
     behind.run("初始化");
@@ -282,7 +281,7 @@ void ADView::onIdleSceneBound()
     const auto& config = GameConfigLoader::getInstance();
     const bool costsCoins = config.isBagMode() && config.isCoinBottleEnabled() && config.hasPaid;
     button = ScriptScene::open(frontLayerNode.get(), sceneFile(costsCoins ? "金币瓶按钮" : "广告瓶按钮"),
-        { { "绑定点击区域", whileAlive(this, [this](const ScriptCall& call) { bindClickArea(call); }) } });
+        { { "绑定点击区域", vestra::guard(this, [this](const ScriptCall& call) { bindClickArea(call); }) } });
     button.run("初始化");
 }
 

@@ -1,9 +1,9 @@
 #include "src/tullo/views/bottle/bottle_spine_view.h"
 
 #include "platform/engine/action/instant_actions.h"
+#include "platform/engine/object/callbacks.h"
 #include "src/tullo/config/color_config_loader.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/views/while_alive.h"
 
 #include <cstdlib>
 #include <set>
@@ -22,7 +22,7 @@ const std::set<std::string> TOP_SLOTS { "出水口_调色", "水_水面上层_�
     "水花_1_调色", "水花_2_调色" };
 const std::set<std::string> TOP_SLOTS_OF_SKELETONS { "水花_3_调色", "水花_4_调色", "水滴_调色" };
 
-constexpr std::array EARLY_BINDINGS { "第二层水节点绑定时，必须已经绑定第一层水节点",
+constexpr std::array layerOrderComplaints { "第二层水节点绑定时，必须已经绑定第一层水节点",
     "第三层水节点绑定时，必须已经绑定第二层水节点", "第四层水节点绑定时，必须已经绑定第三层水节点" };
 
 int toInt(const std::string& text) { return static_cast<int>(std::strtol(text.c_str(), nullptr, 10)); }
@@ -32,7 +32,7 @@ int toInt(const std::string& text) { return static_cast<int>(std::strtol(text.c_
 BottleSpineView* BottleSpineView::create(const std::string& sceneFile)
 {
     auto* view = vestra::createWith<BottleSpineView>(&Node::init);
-    auto hear = whileAlive(view, [view](const ScriptCall& call) { view->hear(call); });
+    auto hear = vestra::guard(view, [view](const ScriptCall& call) { view->hear(call); });
     view->scene = kivutils::ScriptScene::open(view, sceneFile, { { "", hear } });
     return view;
 }
@@ -95,7 +95,7 @@ bool BottleSpineView::bindNode(const ScriptCall& call)
     else if (call.name == "水瓶后层绑定节点")
         backNode = call.node;
     else
-        return layerNodes.bind(call, EARLY_BINDINGS);
+        return layerNodes.bind(call, layerOrderComplaints);
     return true;
 }
 

@@ -1,8 +1,8 @@
 #include "src/tullo/views/bottle/water_view.h"
 
+#include "platform/engine/object/callbacks.h"
 #include "src/tullo/config/color_config_loader.h"
 #include "src/tullo/views/scene_files.h"
-#include "src/tullo/views/while_alive.h"
 
 namespace tullo {
 
@@ -104,7 +104,7 @@ void UnknownView::initUI()
         if (const Done done = unlocked)
             done();
     };
-    scene = ScriptScene::open(this, sceneFile("神秘水解锁"), { { "解锁完成", whileAlive(this, onUnlocked) } });
+    scene = ScriptScene::open(this, sceneFile("神秘水解锁"), { { "解锁完成", vestra::guard(this, onUnlocked) } });
     scene.run("初始化");
 }
 

@@ -162,7 +162,7 @@ void HeartView::onFillingEnded(int units)
 void HeartView::onFinished(bool)
 {
     auto* entry = skeleton->addAnimation(0, "完成反馈", false);
-    auto onOver = whileAlive(this, [this] {
+    auto onOver = vestra::guard(this, [this] {
         if (controller->isFinished())
             takeAndRun(filledCallback);
     });
