@@ -1,0 +1,160 @@
+#include "src/marbo_game/boosters/booster_popups.h"
+
+#include "platform/engine/scene/node.h"
+#include "src/kivutils/node_helpers.h"
+#include "src/marbo_game/control/game_protocol.h"
+
+using kivutils::ScriptScene;
+
+namespace z5 {
+namespace {
+
+constexpr char initializePropPopup[] = "道具购买弹窗初始化";
+
+}
+
+void BoosterPopups::createPropPopup(const GamePropInfo& booster, Purchase purchase)
+{
+    const auto fillButton = [booster](const ScriptScene& button) {
+        button.set("P-道具类型", booster.name);
+        button.set("P-购买按钮数量", 1);
+        button.set("P-道具购买所需金币数", booster.price);
+    };
+    const auto fillDisplay = [booster](const ScriptScene& display) {
+        display.set("P-道具类型", booster.name);
+        display.set("P-道具数", booster.amount);
+    };
+    const auto takeCoinBar = [this](const ScriptScene& bar) {
+        coinBar = bar;
+        showCoins();
+    };
+    const auto takeLifeBar = [this](const ScriptScene& bar) {
+        lifeBar = bar;
+        showLives();
+    };
+    propPopup = ScriptScene::openOnce(nodes.popupLayer.get(), "JRQ_道具模块_弹窗_道具购买.quendo",
+        {
+            { "购买按钮", fillButton },
+            { "道具展示节点", fillDisplay },
+            { "收集栏_金币栏", takeCoinBar },
+            { "JRQ_道具模块_收集栏_生命栏", takeLifeBar },
+            { "绑定节点", "倒计时", &countdown },
+            { "金币栏点击", [this] { level.gameDelegate->showPurchaseLayer(nodes.popupLayer.get()); } },
+            { "生命栏点击", [this] { level.gameDelegate->showMoreLifeLayer(nodes.popupLayer.get()); } },
+            { "关闭按钮点击", [this] { close(propPopup); } },
+            { booster.name + "_广告按钮点击", [this, purchase] { buyWithVideo(purchase); } },
+            { booster.name + "_购买按钮点击", [this, purchase, price = booster.price] { buyWithCoins(price, purchase); } },
+        });
+    if (!propPopup)
+        return;
+    propPopup.set("P-道具类型", booster.name);
+    propPopup.run(initializePropPopup);
+    lifeBar.run("设置程序节点");
+    tickLives();
+    if (countdown)
+        countdown->schedule(life.guard([this](float) { tickLives(); }), 1, "GamePropSystem::updateLifeCount");
+    level.protocol->pauseGame();
+}
+
+void BoosterPopups::buyWithCoins(int price, const Purchase& purchase)
+{
+    if (!pay(price))
+        return;
+    purchase.grant(false);
+    close(propPopup);
+    purchase.use();
+}
+
+void BoosterPopups::buyWithVideo(const Purchase& purchase)
+{
+    const auto closeAndUse = whileOpen.guard([this, purchase] {
+        close(propPopup);
+        purchase.use();
+    });
+    const vestra::Once<void()> reward = life.guard([purchase, closeAndUse] {
+        purchase.grant(true);
+        closeAndUse();
+    });
+    level.protocol->tryShowVideoAD(nodes.popupLayer.get(), z5GameADType::booster, reward, {}, {});
+}
+
+void BoosterPopups::createAddBottlePopup(Done onBought)
+{
+    const auto buy = [this, onBought] {
+        if (!pay(boosterOf(ItemType::Clock).price))
+            return;
+        if (onBought)
+            onBought();
+        close(addBottlePopup);
+    };
+    addBottlePopup = ScriptScene::openOnce(nodes.popupLayer.get(), "JRQ_道具模块_弹窗_购买确认.quendo",
+        { { "点击继续按钮", buy }, { "关闭按钮点击", [this] { close(addBottlePopup); } } });
+    if (!addBottlePopup)
+        return;
+    addBottlePopup.set("P-道具购买所需金币数", boosterOf(ItemType::Clock).price);
+    addBottlePopup.run("弹窗初始化");
+    level.protocol->pauseGame();
+}
+
+bool BoosterPopups::pay(int price)
+{
+    z5GameDelegate& host = *level.gameDelegate;
+    if (host.getCoinCount() < price) {
+        host.showPurchaseLayer(nodes.popupLayer.get());
+        return false;
+    }
+    host.addCoin(-price, z5GameEventPlacement::inLevel);
+    level.protocol->updateCoinUI();
+    return true;
+}
+
+void BoosterPopups::close(ScriptScene& popup)
+{
+    whileOpen.end();
+    popup.close();
+    level.protocol->resumeGame();
+}
+
+void BoosterPopups::discard()
+{
+    whileOpen.end();
+    propPopup.close();
+    addBottlePopup.close();
+}
+
+// --- Coins and lives --------------------------------------------------------------------------------------------------
+
+void BoosterPopups::updateCoinUI()
+{
+    showCoins();
+    propPopup.run(initializePropPopup);
+}
+
+void BoosterPopups::updateLifeUI()
+{
+    showLives();
+    propPopup.run(initializePropPopup);
+}
+
+void BoosterPopups::showCoins() const { coinBar.set("P-持有金币数", level.gameDelegate->getCoinCount()); }
+
+void BoosterPopups::showLives() const
+{
+    if (!lifeBar)
+        return;
+    const GamePropLifeInfo lives = level.gameDelegate->getLifeInfo();
+    lifeBar.set("P-剩余生命数", lives.lifeCount);
+    lifeBar.set("P-可获得免费生命数", 0);
+    lifeBar.set("P-是否限时无限生命", lives.isUnlimited);
+    lifeBar.set("P-生命是否满", lives.isFull);
+}
+
+void BoosterPopups::tickLives() const
+{
+    showLives();
+    lifeBar.run("生命数初始化");
+    if (countdown)
+        kivutils::setKivLabelOrLabelString(countdown.get(), level.gameDelegate->getLifeInfo().countdownText());
+}
+
+}

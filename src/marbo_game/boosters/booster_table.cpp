@@ -1,0 +1,14 @@
+#include "src/marbo_game/boosters/booster_table.h"
+
+namespace z5 {
+
+ItemType costType(z5GameAssetType asset)
+{
+    for (const Booster& booster : boosterTable) {
+        if (booster.asset == asset || (booster.isPreLevel() && timedFormOf(booster.asset) == asset))
+            return booster.type;
+    }
+    return ItemType::PreDoubleStar;
+}
+
+}
