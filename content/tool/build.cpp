@@ -110,7 +110,7 @@ private:
 
 static std::string fingerprint(const Job& job)
 {
-    std::string all;
+    std::string all = job.recipe;
     for (const Path& source : job.sources)
         all += source.filename().string() + '\n' + vestra::md5Hex(readFile(source)) + '\n';
     return vestra::md5Hex(all);

@@ -52,6 +52,7 @@ struct Job {
     std::string name;
     std::vector<Path> sources; // the builder's own code is always one
     std::function<void(Package&)> run; // on any thread; throws ContentError
+    std::string recipe = {}; // What the result depends on besides the sources; a change runs the job again.
 };
 
 struct Builder {

@@ -1,5 +1,6 @@
 // Bitmap fonts: for every language and size the letters, and a soft shadow of them with the same metrics.
 #include "content/tool/builders.h"
+#include "content/tool/font_file.h"
 #include "content/tool/pictures/picture.h"
 #include "content/tool/style.h"
 
@@ -7,7 +8,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include <memory>
 #include <set>
@@ -19,6 +19,7 @@ using kivcore::YamlNode;
 
 struct FontPlan {
     std::string name;
+    std::vector<std::string> otherNames; // These fonts share its page.
     std::vector<std::string> faces; // fontconfig patterns; the first that has a character draws it
     std::set<char32_t> characters;
     int size = 0;
@@ -30,35 +31,6 @@ struct FontGlyph {
     Picture picture; // white
     int offsetX = 0, offsetY = 0, advance = 0;
 };
-
-struct FontFile {
-    Path path;
-    int index = 0;
-};
-
-static FontFile findFont(const std::string& pattern)
-{
-    FcPattern* wanted = FcNameParse(reinterpret_cast<const FcChar8*>(pattern.c_str()));
-    FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
-    FcDefaultSubstitute(wanted);
-    FcResult result;
-    FcPattern* found = FcFontMatch(nullptr, wanted, &result);
-    FcPatternDestroy(wanted);
-
-    FontFile font;
-    FcChar8 *file = nullptr, *family = nullptr;
-    if (found) {
-        FcPatternGetString(found, FC_FILE, 0, &file);
-        FcPatternGetString(found, FC_FAMILY, 0, &family);
-        FcPatternGetInteger(found, FC_INDEX, 0, &font.index);
-        if (file && family && pattern.starts_with(reinterpret_cast<const char*>(family)))
-            font.path = reinterpret_cast<const char*>(file);
-        FcPatternDestroy(found);
-    }
-    if (font.path.empty()) // fontconfig has offered another one
-        throw std::runtime_error("the font \"" + pattern + "\" is not installed");
-    return font;
-}
 
 // --- Drawing -------------------------------------------------------------------------------------------------------
 
@@ -104,31 +76,34 @@ private:
 
 }
 
-// A white picture whose alpha is made of the values around each pixel, three times over: nearly a bell curve.
+// Replaces each of `length` values, `step` apart, by the mean of those within the radius.
+static void smoothLine(uint8_t* values, int length, int step, int radius, uint8_t* copy)
+{
+    for (int i = 0; i < length; i++)
+        copy[i] = values[i * step];
+    for (int i = -radius, sum = 0; i < length; i++) {
+        sum += (i + radius < length ? copy[i + radius] : 0) - (i > radius ? copy[i - radius - 1] : 0);
+        if (i >= 0)
+            values[i * step] = static_cast<uint8_t>(sum / (2 * radius + 1));
+    }
+}
+
+// A white picture whose alpha is made of the values around each pixel, twice over: nearly a bell curve.
 static Picture blurred(const Picture& sharp, int radius)
 {
-    int margin = 3 * radius;
+    const int margin = 2 * radius;
     Picture soft(sharp.width + 2 * margin, sharp.height + 2 * margin);
+    std::ranges::fill(soft.pixels, 255);
+    for (size_t i = 3; i < soft.pixels.size(); i += 4)
+        soft.pixels[i] = 0;
     soft.paste(sharp, { 0, 0, sharp.width, sharp.height }, margin, margin);
-    auto smooth = [&](int count, int length, auto pixel) {
-        std::vector<int> line(length);
-        for (int i = 0; i < count; i++) {
-            for (int k = 0; k < length; k++)
-                line[k] = pixel(i, k)[3];
-            for (int k = 0; k < length; k++) {
-                int sum = 0;
-                for (int n = std::max(k - radius, 0); n <= std::min(k + radius, length - 1); n++)
-                    sum += line[n];
-                pixel(i, k)[3] = static_cast<uint8_t>(sum / (2 * radius + 1));
-            }
-        }
-    };
-    for (int pass = 0; pass < 3; pass++) {
-        smooth(soft.height, soft.width, [&](int y, int x) { return soft.at(x, y); });
-        smooth(soft.width, soft.height, [&](int x, int y) { return soft.at(x, y); });
+    std::vector<uint8_t> copy(std::max(soft.width, soft.height));
+    for (int pass = 0; pass < 2; pass++) {
+        for (int y = 0; y < soft.height; y++)
+            smoothLine(soft.at(0, y) + 3, soft.width, 4, radius, copy.data());
+        for (int x = 0; x < soft.width; x++)
+            smoothLine(soft.at(x, 0) + 3, soft.height, 4 * soft.width, radius, copy.data());
     }
-    for (size_t i = 0; i < soft.pixels.size(); i += 4)
-        soft.pixels[i] = soft.pixels[i + 1] = soft.pixels[i + 2] = 255;
     return soft;
 }
 
@@ -157,8 +132,8 @@ static std::vector<FontGlyph> drawGlyphs(const FontPlan& plan, int base)
         if (plan.shadow && glyph.picture.width > 0) {
             int radius = std::max(plan.size / 24, 1);
             glyph.picture = blurred(glyph.picture, radius);
-            glyph.offsetX -= 3 * radius;
-            glyph.offsetY += plan.size / 16 - 3 * radius; // below the letter
+            glyph.offsetX -= 2 * radius;
+            glyph.offsetY += plan.size / 16 - 2 * radius; // below the letter
         }
     }
     return glyphs;
@@ -172,6 +147,7 @@ static void buildFont(const FontPlan& plan, Package& package)
     for (const FontGlyph& glyph : glyphs)
         areas.push_back({ 0, 0, glyph.picture.width, glyph.picture.height });
     Packing packing = pack(areas);
+    refuseOversized(packing, "the font " + plan.name);
 
     Picture page(packing.width, packing.height);
     std::string text = "info face=\"" + plan.name + "\" size=" + std::to_string(plan.size)
@@ -193,6 +169,8 @@ static void buildFont(const FontPlan& plan, Package& package)
     }
     page.save(package.place(plan.name + ".png"));
     package.write(plan.name + ".fnt", text);
+    for (const std::string& name : plan.otherNames)
+        package.write(name + ".fnt", text);
 }
 
 // --- What is needed ------------------------------------------------------------------------------------------------
@@ -239,35 +217,63 @@ static std::set<char32_t> charactersOf(const std::string& language, const std::v
     return characters;
 }
 
+// The job runs again only when the plan changes, not with every new text.
+static Job fontJob(const FontPlan& plan)
+{
+    std::string recipe = os::toUtf8(std::u32string(plan.characters.begin(), plan.characters.end()));
+    for (const std::vector<std::string>& names : { plan.faces, plan.otherNames }) {
+        for (const std::string& name : names)
+            recipe += '\n' + name;
+    }
+    return { "font " + plan.name, {}, [=](Package& package) { buildFont(plan, package); }, recipe };
+}
+
+// One plan for every language, size and layer. In a size that is only for numbers, all languages share the first one's font.
+static std::vector<FontPlan> fontPlans(const Content& content, const StyleFile& texts)
+{
+    const YamlNode languages = texts.at("fonts"), sizes = texts.at("sizes"), latinFrom = texts.root().find("latin-only-from");
+    const std::vector<Path> tables = content.files("languages", ".yaml");
+    std::vector<FontPlan> plans;
+    for (size_t i = 0; i < languages.size(); i++) {
+        const std::string& language = languages[i].key();
+        const std::set<char32_t> characters = charactersOf(language, tables);
+        for (size_t k = 0; k < sizes.size() * 2; k++) {
+            FontPlan plan { .size = static_cast<int>(texts.number(sizes[k / 2])), .shadow = k % 2 == 1 };
+            const std::string suffix = "_" + std::to_string(plan.size) + (plan.shadow ? "_shadow" : "");
+            const bool latinOnly = latinFrom && plan.size >= texts.number(latinFrom);
+            plan.name = language + suffix;
+            if (latinOnly && i > 0) {
+                plans[k].otherNames.push_back(plan.name);
+                continue;
+            }
+            plan.characters = latinOnly ? usualCharacters(language) : characters;
+            for (size_t face = 0; face < languages[i].size(); face++)
+                plan.faces.push_back(languages[i][face].value());
+            plans.push_back(std::move(plan));
+        }
+    }
+    return plans;
+}
+
 std::vector<Job> fonts(const Content& content)
 {
-    StyleFile texts(content, "texts.yaml");
-    YamlNode languages = texts.at("fonts"), sizes = texts.at("sizes");
-    std::vector<Path> tables = content.files("languages", ".yaml");
+    const StyleFile texts(content, "texts.yaml");
+    std::vector<FontPlan> plans = fontPlans(content, texts);
+    const YamlNode names = texts.root().find("names");
+    for (size_t i = 0; names && i < names.size(); i++) {
+        auto plan = std::ranges::find(plans, names[i].value(), &FontPlan::name);
+        if (plan == plans.end())
+            texts.fail(names[i], "no such font: " + names[i].value());
+        plan->otherNames.push_back(names[i].key());
+    }
 
     std::vector<Job> jobs;
-    YamlNode files = texts.at("files");
+    std::ranges::transform(plans, std::back_inserter(jobs), fontJob);
+    const YamlNode files = texts.at("files");
     for (size_t i = 0; i < files.size(); i++) {
         std::string name = files[i].key(), pattern = files[i].value();
-        jobs.push_back({ "font file " + name, { texts.path() },
-            [=](Package& package) { package.write(name, readFile(findFont(pattern).path)); } });
-    }
-    for (size_t i = 0; i < languages.size(); i++) {
-        FontPlan plan;
-        const std::string& language = languages[i].key();
-        plan.characters = charactersOf(language, tables);
-        for (size_t k = 0; k < languages[i].size(); k++)
-            plan.faces.push_back(languages[i][k].value());
-        for (size_t k = 0; k < sizes.size(); k++) {
-            plan.size = static_cast<int>(texts.number(sizes[k]));
-            for (bool shadow : { false, true }) {
-                plan.shadow = shadow;
-                plan.name = language + "_" + std::to_string(plan.size) + (shadow ? "_shadow" : "");
-                Job job { "font " + plan.name, tables, [=](Package& package) { buildFont(plan, package); } };
-                job.sources.push_back(texts.path());
-                jobs.push_back(job);
-            }
-        }
+        jobs.push_back({ "font file " + name, {},
+            [=](Package& package) { package.write(name, readFile(findFont(pattern).path)); }, pattern });
     }
     return jobs;
 }

@@ -27,6 +27,11 @@ protected:
         std::ofstream(folder / "content" / name) << text;
     }
     bool exists(const std::string& name) const { return std::filesystem::exists(folder / "package" / name); }
+    std::string read(const std::string& name) const
+    {
+        std::ifstream file(folder / "package" / name);
+        return { std::istreambuf_iterator<char>(file), {} };
+    }
 
     std::string build()
     {

@@ -1,7 +1,9 @@
 #include "content/tool/pictures/look.h"
 
-#include "content/tool/pictures/picture.h"
+#include "content/tool/pictures/catalogue.h"
 #include "content/tool/style.h"
+
+#include <set>
 
 namespace content {
 
@@ -22,10 +24,16 @@ static Picture ground(int width, int height, const std::string& from, const std:
 void drawContactSheet(const Content& content, const Path& file)
 {
     StyleFile colors(content, "colors.yaml");
+    const std::string style = styleSheet(content);
+    std::set<std::string> seen;
     std::vector<Picture> pictures;
     std::vector<Area> areas;
-    for (const Drawing& drawing : drawingsOf(content.files("pictures", ".svg"))) {
-        pictures.push_back(drawing.draw(styleSheet(content)));
+    for (const Drawing& drawing : allDrawings(content)) {
+        Picture picture = drawing.draw(style);
+        const bool isBackground = picture.height > 1000;
+        if (isBackground || !seen.insert(drawing.source).second)
+            continue;
+        pictures.push_back(std::move(picture));
         areas.push_back({ 0, 0, pictures.back().width + 24, pictures.back().height + 24 });
     }
     Packing packing = pack(areas);

@@ -1,14 +1,14 @@
 #include "content/tool/pictures/picture.h"
 
-#include "platform/engine/texture/image.h"
-#include "src/kiv_core/text.h"
+#include "content/tool/pictures/motifs.h"
+#include "platform/base/file.h"
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <librsvg/rsvg.h>
 #include <memory>
 #include <numeric>
+#include <png.h>
 
 namespace content {
 
@@ -48,10 +48,41 @@ void Picture::blend(const Picture& other, int x, int y)
     }
 }
 
+Picture Picture::fromPremultiplied(const uint8_t* rows, int width, int height, int stride)
+{
+    Picture picture(width, height);
+    for (int y = 0; y < height; y++) {
+        const uint8_t* from = rows + size_t(y) * stride;
+        uint8_t* to = picture.at(0, y);
+        for (int x = 0; x < width; x++, from += 4, to += 4) {
+            const unsigned alpha = to[3] = from[3];
+            for (int i = 0; i < 3 && alpha > 0; i++)
+                to[i] = static_cast<uint8_t>(std::min((from[2 - i] * 255u + alpha / 2) / alpha, 255u));
+        }
+    }
+    return picture;
+}
+
+// Compressed lightly, because a writer waits for it after every change.
+std::string Picture::png() const
+{
+    png_image image {};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = width;
+    image.height = height;
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::string bytes(size, '\0');
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), 0, nullptr))
+        throw std::runtime_error(std::string("cannot encode a picture: ") + image.message);
+    bytes.resize(size);
+    return bytes;
+}
+
 void Picture::save(const Path& file) const
 {
-    vestra::Image image;
-    if (!image.loadRaw(pixels.data(), pixels.size(), width, height, 8, false) || !image.savePng(file.string()))
+    if (!os::replaceFile(file.string(), png()))
         throw std::runtime_error("cannot write " + file.string());
 }
 
@@ -68,27 +99,9 @@ static size_t lineIn(const std::string& message)
     return place == message.npos ? 0 : std::strtoul(message.c_str() + place + 5, nullptr, 10);
 }
 
-std::vector<Drawing> drawingsOf(const std::vector<Path>& files)
-{
-    std::vector<Drawing> drawings;
-    for (const Path& file : files) {
-        std::string name = file.stem().string();
-        size_t open = name.find('{'), close = name.find('}');
-        if (open == name.npos || close == name.npos) {
-            drawings.push_back({ file, name, {} });
-            continue;
-        }
-        for (const std::string& variant : kivcore::split(name.substr(open + 1, close - open - 1), ","))
-            drawings.push_back({ file, name.substr(0, open) + variant + name.substr(close + 1), variant });
-    }
-    return drawings;
-}
-
 Picture Drawing::draw(const std::string& styleSheet) const
 {
-    std::string source = readFile(file);
-    for (size_t place; !variant.empty() && (place = source.find("{}")) != source.npos;)
-        source.replace(place, 2, variant);
+    const std::string svg = withMotifs(source, file);
     GError* fault = nullptr;
     auto check = [&](bool good) {
         if (good)
@@ -99,43 +112,28 @@ Picture Drawing::draw(const std::string& styleSheet) const
     };
 
     std::unique_ptr<RsvgHandle, Releaser<g_object_unref>> drawing(
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(source.data()), source.size(), &fault));
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &fault));
     check(drawing != nullptr);
     auto* css = reinterpret_cast<const guint8*>(styleSheet.data());
     check(rsvg_handle_set_stylesheet(drawing.get(), css, styleSheet.size(), &fault));
     double width = 0, height = 0;
     check(rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height) && width >= 1 && height >= 1);
 
-    Picture picture(static_cast<int>(std::ceil(width)), static_cast<int>(std::ceil(height)));
+    const int columns = static_cast<int>(std::ceil(width)), rows = static_cast<int>(std::ceil(height));
     std::unique_ptr<cairo_surface_t, Releaser<cairo_surface_destroy>> surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.width, picture.height));
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, columns, rows));
     std::unique_ptr<cairo_t, Releaser<cairo_destroy>> canvas(cairo_create(surface.get()));
     RsvgRectangle whole { 0, 0, width, height };
     check(rsvg_handle_render_document(drawing.get(), canvas.get(), &whole, &fault));
     cairo_surface_flush(surface.get());
 
-    const uint8_t* rows = cairo_image_surface_get_data(surface.get());
-    int stride = cairo_image_surface_get_stride(surface.get());
-    for (int y = 0; y < picture.height; y++) {
-        for (int x = 0; x < picture.width; x++) {
-            uint32_t premultiplied;
-            std::memcpy(&premultiplied, rows + size_t(y) * stride + size_t(x) * 4, 4);
-            unsigned alpha = premultiplied >> 24;
-            auto channel = [&](int shift) {
-                unsigned value = premultiplied >> shift & 255;
-                return static_cast<uint8_t>(alpha ? std::min((value * 255 + alpha / 2) / alpha, 255u) : 0);
-            };
-            uint8_t* pixel = picture.at(x, y);
-            pixel[0] = channel(16);
-            pixel[1] = channel(8);
-            pixel[2] = channel(0);
-            pixel[3] = static_cast<uint8_t>(alpha);
-        }
-    }
-    return picture;
+    return Picture::fromPremultiplied(
+        cairo_image_surface_get_data(surface.get()), columns, rows, cairo_image_surface_get_stride(surface.get()));
 }
 
 // --- Packing -------------------------------------------------------------------------------------------------------
+
+static constexpr int largestSide = 4096;
 
 static Packing packInRows(const std::vector<Area>& areas, const std::vector<size_t>& order, int width)
 {
@@ -167,7 +165,7 @@ Packing pack(const std::vector<Area>& areas)
     for (const Area& area : areas)
         widest = std::max(widest, area.width + 8);
     Packing best;
-    for (int width = 64; width <= 4096; width += 64) {
+    for (int width = 64; width <= largestSide; width += 64) {
         if (width < widest)
             continue;
         Packing packing = packInRows(areas, order, width);
@@ -175,6 +173,12 @@ Packing pack(const std::vector<Area>& areas)
             best = std::move(packing);
     }
     return best;
+}
+
+void refuseOversized(const Packing& packing, const std::string& name)
+{
+    if (packing.width == 0 || packing.height > largestSide)
+        throw std::runtime_error(name + " does not fit on a page of " + std::to_string(largestSide) + " pixels a side");
 }
 
 }

@@ -1,5 +1,6 @@
 // Pictures. A folder in pictures/ is a sheet of its name; a picture beside the folders goes into the package by itself.
 #include "content/tool/builders.h"
+#include "content/tool/pictures/catalogue.h"
 #include "content/tool/pictures/sheet.h"
 #include "content/tool/style.h"
 
@@ -24,84 +25,86 @@ Sheet drawSheet(const std::vector<Drawing>& drawings, const std::string& style)
 {
     std::vector<Picture> pictures;
     std::vector<Area> visible;
+    std::map<std::string, size_t> indexOfSource; // A drawing under several names lies on the page once.
     for (const Drawing& drawing : drawings) {
+        if (!indexOfSource.emplace(drawing.source, pictures.size()).second)
+            continue;
         pictures.push_back(drawing.draw(style));
-        visible.push_back(pictures.back().visible());
-        if (visible.back().width == 0)
+        const Picture& picture = pictures.back();
+        if (picture.visible().width == 0)
             throw ContentError(drawing.file, 0, "shows nothing");
+        // The borders of a picture that stretches count from its edges, so it is not trimmed.
+        visible.push_back(drawing.border > 0 ? Area { 0, 0, picture.width, picture.height } : picture.visible());
     }
 
     const Packing packing = pack(visible);
+    refuseOversized(packing, "the sheet " + drawings.front().sheet);
     Sheet sheet { Picture(packing.width, packing.height), {} };
-    for (size_t i = 0; i < pictures.size(); i++) {
-        const Area &from = visible[i], &place = packing.places[i];
+    for (size_t i = 0; i < pictures.size(); i++)
+        sheet.page.paste(pictures[i], visible[i], packing.places[i].x, packing.places[i].y);
+    for (const Drawing& drawing : drawings) {
+        const size_t i = indexOfSource.at(drawing.source);
+        const Area& from = visible[i];
         const Picture& picture = pictures[i];
-        sheet.page.paste(picture, from, place.x, place.y);
-        sheet.pictures.push_back({ drawings[i].name, place, picture.width, picture.height,
+        sheet.pictures.push_back({ drawing.name, packing.places[i], picture.width, picture.height,
             from.x + (from.width - picture.width) / 2.0, (picture.height - from.height) / 2.0 - from.y });
     }
     return sheet;
 }
 
-static void buildSheet(const std::string& name, const std::vector<Drawing>& drawings, const std::string& style, Package& package)
+// Every name of the sheet gets a list of frames, and all of them share one page.
+static void buildSheet(
+    const std::vector<std::string>& names, const std::vector<Drawing>& drawings, const std::string& style, Package& package)
 {
     const Sheet sheet = drawSheet(drawings, style);
     ValueMap frames;
-    for (const SheetPicture& picture : sheet.pictures) {
+    for (size_t i = 0; i < drawings.size(); i++) {
+        const SheetPicture& picture = sheet.pictures[i];
         const Area& place = picture.place;
-        frames[picture.name + ".png"] = Value(ValueMap {
+        frames[drawings[i].frame] = Value(ValueMap {
             { "textureRect", Value("{" + text(place.x, place.y) + "," + text(place.width, place.height) + "}") },
             { "spriteOffset", Value("{" + decimal(picture.offsetX) + "," + decimal(picture.offsetY) + "}") },
             { "spriteSourceSize", Value(text(picture.width, picture.height)) },
             { "textureRotated", Value(false) },
         });
     }
-    sheet.page.save(package.place(name + ".png"));
-    package.write(name + ".plist",
-        vestra::writePropertyList({
-            { "frames", Value(frames) },
-            { "metadata",
-                Value(ValueMap {
-                    { "format", Value(3) },
-                    { "size", Value(text(sheet.page.width, sheet.page.height)) },
-                    { "textureFileName", Value(name + ".png") },
-                    { "realTextureFileName", Value(name + ".png") },
-                }) },
-        }));
+    const std::string page = names.front() + ".png";
+    sheet.page.save(package.place(page));
+    const std::string list = vestra::writePropertyList({
+        { "frames", Value(frames) },
+        { "metadata",
+            Value(ValueMap {
+                { "format", Value(3) },
+                { "size", Value(text(sheet.page.width, sheet.page.height)) },
+                { "textureFileName", Value(page) },
+                { "realTextureFileName", Value(page) },
+            }) },
+    });
+    for (const std::string& name : names)
+        package.write(name + ".plist", list);
 }
 
 std::vector<Job> sheets(const Content& content)
 {
-    const Path colors = content.folder / "style/colors.yaml", liquids = content.folder / "style/liquids.yaml";
-    std::string style = styleSheet(content);
+    const std::string style = styleSheet(content);
     std::vector<Job> jobs;
-    std::map<std::string, Path> names;
-    auto checkNames = [&](const std::vector<Drawing>& drawings) {
-        for (const Drawing& drawing : drawings) {
-            if (auto [known, isNew] = names.emplace(drawing.name, drawing.file); !isNew)
-                throw ContentError(drawing.file, 0, "has the name of " + known->second.string());
+    std::map<std::string, std::vector<Drawing>> bySheet;
+    for (const Drawing& drawing : allDrawings(content)) {
+        if (!drawing.sheet.empty()) {
+            bySheet[drawing.sheet].push_back(drawing);
+            continue;
         }
-    };
-
-    for (const Path& folder : content.folders("pictures")) {
-        std::vector<Path> files = content.files(folder, ".svg");
-        std::vector<Drawing> drawings = drawingsOf(files);
-        checkNames(drawings);
-        std::string name = folder.filename().string();
-        Job job { "sheet " + name, files, [=](Package& package) { buildSheet(name, drawings, style, package); } };
-        job.sources.insert(job.sources.end(), { colors, liquids });
-        if (!files.empty())
-            jobs.push_back(job);
+        jobs.push_back({ "picture " + drawing.frame, {},
+            [=](Package& package) { drawing.draw(style).save(package.place(drawing.frame)); }, recipeOf({ drawing }, style) });
     }
-
-    std::vector<Path> single = content.files("pictures", ".svg");
-    std::erase_if(single, [&](const Path& file) { return file.parent_path() != content.folder / "pictures"; });
-    std::vector<Drawing> drawings = drawingsOf(single);
-    checkNames(drawings);
-    for (const Drawing& drawing : drawings) {
-        std::string name = drawing.name + ".png";
-        jobs.push_back({ "picture " + name, { drawing.file, colors, liquids },
-            [=](Package& package) { drawing.draw(style).save(package.place(name)); } });
+    for (const auto& [sheet, drawings] : bySheet) {
+        const std::vector<std::string> names = namesOfSheet(content, sheet);
+        Job job { "sheet " + names.front(), {},
+            [names, drawings = drawings, style](Package& package) { buildSheet(names, drawings, style, package); },
+            recipeOf(drawings, style) };
+        for (const std::string& name : names)
+            job.recipe += name + '\n';
+        jobs.push_back(std::move(job));
     }
     return jobs;
 }

@@ -12,6 +12,7 @@
 //                Thirty frames are a second. Bones have x, y, turn, scaleX, scaleY; slots have r, g, b, alpha, show.
 //   bake:        [animation, ...], fifteen frames a second
 #include "content/tool/builders.h"
+#include "content/tool/pictures/catalogue.h"
 #include "content/tool/pictures/sheet.h"
 #include "content/tool/style.h"
 
@@ -21,6 +22,7 @@
 #include "src/spine_bake/bake_recorder.h"
 #include "src/spine_bake/kiv_bake_spine_io.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <mutex>
@@ -353,19 +355,19 @@ void buildSkeleton(const Path& file, const std::vector<Drawing>& drawings, const
 
 std::vector<Job> skeletons(const Content& content)
 {
-    const Path colors = content.folder / "style/colors.yaml", liquids = content.folder / "style/liquids.yaml";
     const std::string style = styleSheet(content);
+    const std::vector<Drawing> all = allDrawings(content);
     std::vector<Job> jobs;
     for (const Path& file : content.files("skeletons", ".yaml")) {
-        const YamlNode pictures = readYaml(file).root.find("pictures");
-        const std::vector<Path> drawings
-            = content.files(Path("pictures") / (pictures ? pictures.value() : std::string("?")), ".svg");
+        const kivcore::YamlTree tree = readYaml(file);
+        const YamlNode folder = tree.root.find("pictures");
+        std::vector<Drawing> drawings;
+        std::ranges::copy_if(all, std::back_inserter(drawings),
+            [&](const Drawing& drawing) { return folder && drawing.sheet == folder.value() + ".plist"; });
         if (drawings.empty())
             throw ContentError(file, 0, "names no folder of pictures");
-        Job job { "skeleton " + file.stem().string(), { file, colors, liquids },
-            [=](Package& package) { buildSkeleton(file, drawingsOf(drawings), style, package); } };
-        job.sources.insert(job.sources.end(), drawings.begin(), drawings.end());
-        jobs.push_back(job);
+        jobs.push_back({ "skeleton " + file.stem().string(), { file },
+            [=](Package& package) { buildSkeleton(file, drawings, style, package); }, recipeOf(drawings, style) });
     }
     return jobs;
 }

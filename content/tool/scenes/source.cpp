@@ -1,6 +1,6 @@
 #include "content/tool/scenes/source.h"
 
-#include "content/tool/pictures/picture.h"
+#include "content/tool/pictures/catalogue.h"
 #include "content/tool/style.h"
 
 #include <algorithm>
@@ -151,13 +151,9 @@ SceneStyle::SceneStyle(const Content& content)
             plainNumber(entry, entry.text("opacity", "1")), plainNumber(entry, entry.text("shadow", "0")) };
     }
 
-    for (const Drawing& drawing : drawingsOf(content.files("pictures", ".svg"))) {
-        const Path folder = drawing.file.parent_path().filename();
-        sheets[drawing.name] = folder == "pictures" ? "" : folder.string() + ".plist";
-        // "Borders 52." in the drawing's comment: what must not stretch.
-        const std::string text = readFile(drawing.file);
-        if (const size_t at = text.find("Borders "); at != std::string::npos)
-            borders[drawing.name] = std::strtof(text.c_str() + at + 8, nullptr);
+    for (const Drawing& drawing : allDrawings(content)) {
+        sheets.emplace(drawing.name, drawing.sheet);
+        borders.emplace(drawing.name, drawing.border);
     }
     for (const Path& table : content.files("languages", ".yaml")) {
         for (const Entry& text : read(table).children)
