@@ -27,6 +27,7 @@ public:
     // Changes folder and file to the place where the package keeps them.
     void targetFileNameFromDirAndFile(std::string& folder, std::string& file) const;
     bool needDecode(const std::string& fullPath) const;
+    const json11::Json& getPathCfgRoot() const { return pathMap; } // its members are the paths that the game asks for
     void rc4_crypt(uint8_t* bytes, size_t length) const { packCipher(bytes, length, packageName); }
     vestra::Data read(const std::string& fullPath, const std::function<vestra::Data()>& readStored);
 
