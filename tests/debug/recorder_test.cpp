@@ -1,4 +1,3 @@
-#include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
 #include "src/debug/recorder/player_base.h"
 #include "src/debug/recorder/recorder_base.h"
@@ -36,7 +35,7 @@ struct Recording : testing::Test {
     static void frames(int count)
     {
         for (int i = 0; i < count; ++i)
-            vestra::Director::getInstance()->getScheduler()->update(1 / 60.f);
+            vestra::Director::getInstance()->runFrame(1 / 60.f, vestra::Director::FrameEnd::Visited);
     }
     void recordSomePlay()
     {
