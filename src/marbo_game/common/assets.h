@@ -34,7 +34,7 @@ enum class z5GameAssetType : int {
 };
 
 // The id under which the analytics know an item. Those of the assets come from getEventIDByAssetType.
-enum class z5GameEventItem : int { none = 0, coin = 1, video = 10, adBottle = 30, adBag = 31 };
+enum class z5GameEventItem : int { none = 0, coin = 1, video = 10, adBottle = 30, adBag = 31, dollars = 99 };
 
 // Where an asset was won or spent. Other modules report further codes.
 enum class z5GameEventPlacement : int {
@@ -45,6 +45,8 @@ enum class z5GameEventPlacement : int {
     timeRevive = 5,
     spaceReviveAgain = 6,
     timeReviveAgain = 7,
+    winCoins = 8,
+    doubledWinCoins = 9,
     homePanel = 10,
     levelPanel = 11,
     levelFailed = 12,

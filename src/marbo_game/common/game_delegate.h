@@ -34,9 +34,20 @@ struct z5CollectRewardParams {
     Done callback;
 };
 
-// Other modules report further codes of both.
-enum class z5GameTaskEventID : int { levelStarted = 4, boosterUsed = 5, levelBoosterUsed = 6, videoWatched = 8 };
-enum class z5GameGAGameType : int { relive = 5 };
+// Other modules report further events.
+enum class z5GameTaskEventID : int {
+    coinsGained = 2,
+    starsCollected = 3,
+    levelStarted = 4,
+    boosterUsed = 5,
+    levelBoosterUsed = 6,
+    videoWatched = 8,
+    coinsSpent = 9,
+    winStreak = 10,
+    chestOpened = 11,
+    levelWon = 12,
+};
+enum class z5GameGAGameType : int { videoReward = 1, purchase = 2, roomTask = 3, skin = 4, relive = 5 };
 
 class z5GameDelegate {
 public:
