@@ -4,7 +4,12 @@ namespace os {
 
 std::mt19937& randomEngine()
 {
-    static std::mt19937 engine { std::random_device("/dev/urandom")() };
+    // One word of seed would not do: the players' ids are drawn from this generator, and must differ.
+    static std::mt19937 engine = [] {
+        std::random_device device("/dev/urandom");
+        std::seed_seq seed { device(), device(), device(), device(), device(), device(), device(), device() };
+        return std::mt19937(seed);
+    }();
     return engine;
 }
 
