@@ -128,7 +128,7 @@ std::string Utils::compress_folder_to_string(const std::string& folder, const st
     return zip_source_is_deleted(source.get()) ? "" : readAll(source.get());
 }
 
-bool Utils::extract_zip_from_string(const std::string& bytes, const std::string& destination)
+bool Utils::extract_zip_from_string(const std::string& bytes, const std::string& destination, const std::string& password)
 {
     Error error;
     Source source(zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error), &zip_source_free);
@@ -138,6 +138,8 @@ bool Utils::extract_zip_from_string(const std::string& bytes, const std::string&
     if (!archive)
         return report("Error opening zip archive: ", error.text());
     source.release(); // now the archive's
+    if (!password.empty())
+        zip_set_default_password(archive.get(), password.c_str());
 
     std::error_code failure;
     fs::create_directories(destination, failure);

@@ -10,6 +10,6 @@ namespace Utils {
 std::string compress_folder_to_string(const std::string& folder, const std::set<std::string>& names = {});
 
 // False when any entry fails, or leads out of the destination; what was written until then stays.
-bool extract_zip_from_string(const std::string& archive, const std::string& destination);
+bool extract_zip_from_string(const std::string& archive, const std::string& destination, const std::string& password = {});
 
 }
