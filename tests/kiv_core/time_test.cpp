@@ -22,6 +22,7 @@ constexpr int64_t someTime = 1'704'067'200;
 std::vector<uint8_t> packetWith(int64_t secondsSince1970, size_t length = 48)
 {
     std::vector<uint8_t> packet(48);
+    packet[0] = 0x1C; // version 3, from a server
     auto since1900 = static_cast<uint32_t>(secondsSince1970 + 2'208'988'800);
     for (int i = 0; i < 4; ++i)
         packet[40 + i] = static_cast<uint8_t>(since1900 >> (24 - 8 * i));
@@ -129,7 +130,15 @@ TEST_F(Time, onlyASoundAnswerCounts)
         EXPECT_TRUE(logged("接收到的 NTP 响应不完整，字节数: 47"));
     }
     {
-        TimeServer server([](int) { return std::vector<uint8_t>(48); });
+        TimeServer withoutTime([](int) { return packetWith(-2'208'988'800); });
+        EXPECT_FALSE(kivcore::queryNtpTime(time));
+    }
+    {
+        TimeServer anotherClient([](int) {
+            std::vector<uint8_t> packet = packetWith(someTime);
+            packet[0] = 0x1B;
+            return packet;
+        });
         EXPECT_FALSE(kivcore::queryNtpTime(time));
     }
     {

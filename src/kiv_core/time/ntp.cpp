@@ -22,6 +22,7 @@ constexpr uint32_t secondsFrom1900To1970 = 2'208'988'800;
 constexpr size_t packetLength = 48;
 constexpr size_t transmitTimestamp = 40;
 constexpr uint8_t clientVersion3 = 0x1B;
+constexpr uint8_t modeBits = 0x07, serverMode = 4;
 constexpr int longestWait = 100; // milliseconds between two looks at the stop token
 
 struct Socket {
@@ -96,7 +97,7 @@ bool queryNtpTime(int64_t& time, std::stop_token stop)
     uint32_t since1900 = 0;
     for (size_t i = 0; i < sizeof since1900; ++i)
         since1900 = since1900 << 8 | packet[transmitTimestamp + i];
-    if (since1900 == 0) { // a server that does not know the time
+    if ((packet[0] & modeBits) != serverMode || since1900 == 0) { // no server, or one that does not know the time
         log(LogLevel::Error, ntpTag, "[{}] NTP 响应没有时间");
         return false;
     }
