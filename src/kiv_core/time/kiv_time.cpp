@@ -2,32 +2,24 @@
 
 #include "platform/base/clock.h"
 #include "src/kiv_core/log.h"
-#include "src/kiv_core/time/ntp.h"
 
 #include <algorithm>
-#include <cstdlib>
-#include <utility>
 
 namespace kivcore {
 
 namespace {
 
 constexpr char tag[] = "KivTime";
-constexpr int64_t tolerance = 3; // seconds
 constexpr int attemptsInARound = 3;
 constexpr int leastLimit = 2;
 
-int64_t deviceTime() { return os::clock::milliseconds() / 1000; }
-
+void sleepUnlessStopped(std::chrono::milliseconds time, std::stop_token stop)
+{
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any().wait_for(lock, stop, time, [] { return false; });
 }
 
-void updateTimeInfo(TimeInfo& info, int64_t candidate)
-{
-    const int64_t device = deviceTime();
-    info.deviceClockOff = std::abs(candidate - device) > tolerance;
-    info.timestamp = info.deviceClockOff ? candidate : device;
-    info.utc = os::clock::utcTime(info.timestamp);
-    info.local = os::clock::localTime(info.timestamp);
 }
 
 KivTime* KivTime::getInstance()
@@ -36,76 +28,30 @@ KivTime* KivTime::getInstance()
     return &instance;
 }
 
-KivTime::KivTime() : syncSteadyTime(os::clock::steadySeconds())
-{
-    updateTimeInfo(syncRecord, deviceTime());
-    worker = std::jthread([this](std::stop_token stop) { work(stop); });
-}
+KivTime::KivTime() : clock([this](std::stop_token stop, os::Errand& errand) { calibrate(stop, errand); }) { }
 
 TimeInfo KivTime::getTimeInfo()
 {
-    std::lock_guard lock(mutex);
-    TimeInfo info = syncRecord;
-    updateTimeInfo(info, syncRecord.timestamp + static_cast<int64_t>(os::clock::steadySeconds() - syncSteadyTime));
+    TimeInfo info = clock.read();
     info.timestamp += addedSeconds;
     return info;
 }
 
-int64_t KivTime::getClientTimestamp()
-{
-    std::lock_guard lock(mutex);
-    return deviceTime() + addedSeconds;
-}
-
-bool KivTime::isCalibrated()
-{
-    std::lock_guard lock(mutex);
-    return syncRecord.calibrated;
-}
-
-void KivTime::addTime(int seconds)
-{
-    std::lock_guard lock(mutex);
-    addedSeconds += seconds;
-}
-
-void KivTime::resetTime()
-{
-    std::lock_guard lock(mutex);
-    addedSeconds = 0;
-}
+int64_t KivTime::getClientTimestamp() { return os::clock::milliseconds() / 1000 + addedSeconds; }
 
 void KivTime::calibrateTime()
 {
-    os::Errand errand;
-    if (calibrating) {
+    if (!clock.requestCalibration())
         log(LogLevel::Info, tag, "[{}] 正在校准时间，请稍后再试");
-        return;
-    }
-    std::lock_guard lock(mutex);
-    request = std::move(errand);
-    wakeUp.notify_all();
-}
-
-void KivTime::work(std::stop_token stop)
-{
-    std::unique_lock lock(mutex);
-    while (wakeUp.wait(lock, stop, [this] { return request.has_value(); })) {
-        calibrating = true;
-        os::Errand errand = *std::exchange(request, std::nullopt);
-        lock.unlock();
-        calibrate(stop, errand);
-        lock.lock();
-        calibrating = false;
-    }
 }
 
 void KivTime::calibrate(std::stop_token stop, os::Errand& errand)
 {
     for (const int limit = std::max(leastLimit, round); !stop.stop_requested(); ++round) {
         for (int attempt = 0; attempt < attemptsInARound; ++attempt) {
-            if (syncWithServer(stop))
+            if (clock.syncWithServer(stop) || stop.stop_requested())
                 return;
+            log(LogLevel::Error, tag, "[{}] 同步NTP时间失败");
         }
         if (round == limit) {
             ++round;
@@ -115,24 +61,8 @@ void KivTime::calibrate(std::stop_token stop, os::Errand& errand)
         log(LogLevel::Warn, tag, "[{}] 本轮校准失败，将在 {} 秒后重试第 {} 轮",
             std::chrono::duration_cast<std::chrono::seconds>(pauseBetweenRounds).count(), round + 2);
         errand.end();
-        std::unique_lock lock(mutex);
-        wakeUp.wait_for(lock, stop, pauseBetweenRounds, [] { return false; });
+        sleepUnlessStopped(pauseBetweenRounds, stop);
     }
-}
-
-bool KivTime::syncWithServer(std::stop_token stop)
-{
-    int64_t time = 0;
-    if (stop.stop_requested() || !queryNtpTime(time, stop)) {
-        if (!stop.stop_requested())
-            log(LogLevel::Error, tag, "[{}] 同步NTP时间失败");
-        return false;
-    }
-    std::lock_guard lock(mutex);
-    syncSteadyTime = os::clock::steadySeconds();
-    updateTimeInfo(syncRecord, time);
-    syncRecord.calibrated = true;
-    return true;
 }
 
 }
