@@ -1,5 +1,6 @@
 package common;
 
+import com.facebook.appevents.b.AdSourceUtils;
 import java.util.Arrays;
 import java.util.TimeZone;
 import org.vestra.lib.VestraHelper;
@@ -256,6 +257,7 @@ public final class platform {
 
     public static void setGameLaunchFinished() {
         recorder.log("setGameLaunchFinished");
+        AdSourceUtils.storeAdvertisingId();
     }
 
     public static void showEvaluate() {

@@ -44,6 +44,11 @@ public final class Recorder {
         }
     }
 
+    /** How the ad of that key behaves from now on; "" stands for all that have no course of their own. See AdCourse. */
+    public static void adCourse(String key, String json) {
+        AdCourse.set(key, json);
+    }
+
     public static void reset() {
         takeLog();
         synchronized (answers) {
