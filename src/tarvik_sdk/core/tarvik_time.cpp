@@ -1,0 +1,55 @@
+#include "src/tarvik_sdk/core/tarvik_time.h"
+
+#include "platform/base/singleton.h"
+#include "platform/engine/action/scheduler.h"
+#include "platform/engine/scene/director.h"
+#include "src/tarvik_sdk/core/tarvik_tool.h"
+
+namespace {
+
+constexpr float secondsBetweenChecks = 100;
+constexpr int checksBetweenCalibrations = 5; // once the clock is calibrated; until then every check asks
+
+TarvikTimeInfo toSdkTimeInfo(const kivcore::TimeInfo& time)
+{
+    return { .timestamp = time.timestamp,
+        .utc = time.utc,
+        .local = time.local,
+        .clientTimestamp = TarvikTool::getClientTimestamp(),
+        .isCalibrated = time.calibrated,
+        .differsFromClient = time.deviceClockOff,
+        .calibratedTimestamp = time.timestamp };
+}
+
+}
+
+void updateTimeInfo(TarvikTimeInfo& info, int64_t candidate)
+{
+    kivcore::TimeInfo time { .calibrated = info.isCalibrated };
+    kivcore::updateTimeInfo(time, candidate);
+    info = toSdkTimeInfo(time);
+}
+
+TarvikTime* TarvikTime::getInstance() { return os::singleton<TarvikTime>(); }
+
+TarvikTime::TarvikTime() : clock([this](std::stop_token stop, os::Errand&) { clock.syncWithServer(stop); })
+{
+    vestra::Director::getInstance()->getScheduler()->schedule(
+        [this](float) { checkCalibration(); }, this, secondsBetweenChecks, false, "TarvikTimeCalibrateTime");
+}
+
+TarvikTime::~TarvikTime() { vestra::Director::getInstance()->getScheduler()->unscheduleAll(this); }
+
+TarvikTimeInfo TarvikTime::getTimeInfo() { return toSdkTimeInfo(clock.read()); }
+
+int64_t TarvikTime::getClientTimestamp() const { return TarvikTool::getClientTimestamp(); }
+
+void TarvikTime::checkCalibration()
+{
+    if (clock.read().calibrated && checksSinceRequest < checksBetweenCalibrations) {
+        ++checksSinceRequest;
+        return;
+    }
+    calibrateTime();
+    checksSinceRequest = 1;
+}

@@ -1,0 +1,20 @@
+#include "src/tarvik_sdk/services.h"
+
+#include "platform/base/singleton.h"
+
+namespace tarvik {
+
+namespace {
+
+// The one place that names the services' classes. Their constructors must not call the SDK.
+Services* attachServices()
+{
+    auto* attached = new Services;
+    return attached;
+}
+
+}
+
+Services& services() { return *os::singleton<Services>(attachServices); }
+
+}
