@@ -7,11 +7,12 @@
 namespace {
 
 struct LocalizedTexts : vestra::LabelTexts {
-    LocalizationMgrV2& manager = *LocalizationMgrV2::getInstance();
+    // The manager asks the application for the language, so it must not be made before the first text is wanted.
+    static LocalizationMgrV2& manager() { return *LocalizationMgrV2::getInstance(); }
 
     std::string getString(const std::string& key, const LocalizationModelV2& model) override
     {
-        return manager.getString(key, model);
+        return manager().getString(key, model);
     }
     std::string getString(const std::string& key, const LocalizationModel& model) override
     {
@@ -19,14 +20,14 @@ struct LocalizedTexts : vestra::LabelTexts {
     }
     bool getIsUseOptiomizationFont(const LocalizationModelV2& modelV2, const LocalizationModel& model) override
     {
-        return manager.getIsUseOptiomizationFont(modelV2, model);
+        return manager().getIsUseOptiomizationFont(modelV2, model);
     }
     bool getStringAndFont(const std::string& key, const LocalizationModelV2& modelV2, const LocalizationModel& model,
         const LocalizationFonts& fonts, std::string& text, std::string& font) override
     {
-        return manager.getStringAndFont(key, modelV2, model, fonts, text, font);
+        return manager().getStringAndFont(key, modelV2, model, fonts, text, font);
     }
-    std::string transormArabic(const std::string& text) override { return manager.transormArabic(text); }
+    std::string transormArabic(const std::string& text) override { return manager().transormArabic(text); }
     vestra::RefPtr<vestra::Component> createLanguageComponent(std::function<void()> onLanguageChanged) override
     {
         auto component = vestra::makeRef<LabelI18nComponent>();
