@@ -1,0 +1,185 @@
+#include "app/backend/backend.h"
+
+#include "app/backend/folder_lock.h"
+#include "app/backend/time_server.h"
+#include "platform/base/file.h"
+#include "platform/base/log.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace backend {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr char portsFile[] = "ports";
+constexpr char httpPort[] = "http";
+constexpr char timePort[] = "time";
+
+// Other threads and processes keep real time, also in a scripted run.
+bool becomesTrueWithin(std::chrono::seconds patience, const std::function<bool()>& holds)
+{
+    const auto end = std::chrono::steady_clock::now() + patience;
+    while (!holds()) {
+        if (std::chrono::steady_clock::now() > end)
+            return false;
+        std::this_thread::sleep_for(200us);
+    }
+    return true;
+}
+
+}
+
+// What only the game that runs the stand-in has.
+struct Backend::Running {
+    Running(FolderLock lock, const std::filesystem::path& folder)
+        : lock(std::move(lock))
+        , received(folder / "received.log")
+        , state(folder / "state.bin")
+    {
+    }
+
+    ~Running()
+    {
+        http.stop();
+        for (const auto& service : services)
+            service->stop();
+        if (hasStarted) // else a service that failed may have left its saver behind
+            state.flush();
+    }
+
+    FolderLock lock;
+    ReceivedLog received;
+    StateFile state;
+    HttpServer http { received };
+    TimeServer time;
+    std::vector<std::unique_ptr<Service>> services;
+    Ports ports;
+    bool hasStarted = false;
+};
+
+// --- Start and stop ---------------------------------------------------------------------------------------------------
+
+Backend::Backend(const std::filesystem::path& place, const std::function<void(Backend&)>& addServices)
+    : folder(place.empty() ? place : std::filesystem::absolute(place))
+    , keyFiles(folder)
+{
+    setenv("no_grpc_proxy", "127.0.0.1", 1); // gRPC would ask the machine's proxy even for this address
+    if (folder.empty())
+        return;
+    try {
+        if (FolderLock lock; lock.take(folder)) {
+            running = std::make_unique<Running>(std::move(lock), folder);
+            start(addServices);
+        } else {
+            awaitServer();
+        }
+        currentRole = running ? Role::Server : Role::Guest;
+    } catch (const std::exception& error) {
+        running = nullptr;
+        os::log(os::LogError, "backend", "the game is offline, because its servers cannot start: " + std::string(error.what()));
+    }
+}
+
+Backend::~Backend()
+{
+    if (isRouteInstalled)
+        os::setRoute({});
+}
+
+void Backend::start(const std::function<void(Backend&)>& addServices)
+{
+    keyFiles.makeIfMissing();
+    addServices(*this);
+    listen(httpPort, [this](int port) { return running->http.listen(port); });
+    listen(timePort, [this](int port) { return running->time.listen(port); });
+
+    std::string lines;
+    for (const auto& [name, port] : running->ports)
+        lines += name + " " + std::to_string(port) + "\n";
+    if (!os::replaceFile(folder / portsFile, lines))
+        throw std::runtime_error("the ports cannot be written");
+    running->hasStarted = true;
+}
+
+// The ports are written last, so the keys are there too.
+void Backend::awaitServer() const
+{
+    if (!becomesTrueWithin(2s, [this] { return !storedPorts().empty(); }))
+        throw std::runtime_error("the game that has " + folder.string() + " names no ports");
+}
+
+// --- Ports ------------------------------------------------------------------------------------------------------------
+
+void Backend::listen(const std::string& portName, const std::function<int(int)>& bind)
+{
+    const int last = storedPorts()[portName];
+    int port = last ? bind(last) : 0;
+    if (!port)
+        port = bind(0);
+    if (!port)
+        throw std::runtime_error("there is no free port for " + portName);
+    running->ports[portName] = port;
+}
+
+Backend::Ports Backend::storedPorts() const
+{
+    Ports ports;
+    std::ifstream file(folder / portsFile);
+    std::string name;
+    for (uint16_t port = 0; file >> name >> port;)
+        ports[name] = port;
+    return ports;
+}
+
+std::optional<os::Address> Backend::route(os::Address address) const
+{
+    const bool asksForTime = address.scheme == "ntp";
+    if (!isOnline() || !(asksForTime || address.host.ends_with(".invalid")))
+        return {};
+    // A guest looks each time, since the stand-in may have come back on other ports.
+    Ports ports = running ? running->ports : storedPorts();
+    address.port = ports[asksForTime ? timePort : address.scheme.empty() ? guildPort : httpPort];
+    address.host = os::loopback;
+    if (address.scheme == "https")
+        address.scheme = "http";
+    return address.port ? std::optional(address) : std::nullopt;
+}
+
+void Backend::installRoute()
+{
+    os::setRoute([this](os::Address address) { return route(std::move(address)); });
+    isRouteInstalled = true;
+}
+
+// --- Services ---------------------------------------------------------------------------------------------------------
+
+void Backend::step()
+{
+    if (!running)
+        return;
+    for (const auto& service : running->services)
+        service->step();
+    running->state.step();
+}
+
+bool Backend::stepToRest()
+{
+    const auto isAtRest = [this] { return !running || std::ranges::all_of(running->services, &Service::isAtRest); };
+    if (!becomesTrueWithin(10s, isAtRest))
+        return false;
+    step();
+    return becomesTrueWithin(10s, isAtRest);
+}
+
+HttpServer& Backend::http() { return running->http; }
+
+StateFile& Backend::state() { return running->state; }
+
+ReceivedLog& Backend::received() { return running->received; }
+
+void Backend::add(std::unique_ptr<Service> service) { running->services.push_back(std::move(service)); }
+
+}
