@@ -1,13 +1,19 @@
-// The desktop host: gives the game a window, input, files and the Java application layer, and drives its frames.
+// The desktop host: gives the game a window, input, files, servers and the Java application layer, and drives its frames.
 
-#include "app/java_machine.h"
+#include "app/backend/backend.h"
+#include "app/host/data_folder.h"
+#include "app/host/java_machine.h"
+#include "app/host/log_file.h"
+#include "app/host/phone_settings.h"
+#include "app/host/services.h"
 #include "app/options.h"
 #include "app/scene_viewer.h"
-#include "app/script_player.h"
-#include "platform/base/clock.h"
+#include "app/script/script.h"
+#include "app/script/scripted_player.h"
 #include "platform/base/device.h"
-#include "platform/base/random.h"
+#include "platform/base/errand.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
 
 #include <cstdio>
@@ -15,23 +21,43 @@
 
 namespace {
 
-constexpr int wrongUse = 2;
-constexpr double scriptedMoment = 1'750'000'000; // the date at which every scripted run begins
-constexpr uint32_t scriptedSeed = 1;
+constexpr int cannotStart = 2;
 
-int refuse(const std::string& problem)
+int stop(int status, const std::string& problem)
 {
     std::fprintf(stderr, "play: %s\n", problem.c_str());
-    return wrongUse;
+    return status;
 }
 
-bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
-
-void makeRepeatable(uint32_t seed)
+std::filesystem::path backendFolder(const Options& options, const DataFolder& data)
 {
-    os::clock::freeze(scriptedMoment);
-    os::seedRandom(seed);
-    std::srand(seed);
+    if (options.offline)
+        return {};
+    return options.backend.empty() ? data.path() / "backend" : options.backend;
+}
+
+void setUpFiles(const Options& options, const DataFolder& data, const backend::Backend& servers)
+{
+    os::setAssetFolder(options.package.string());
+    vestra::FileUtils* files = vestra::FileUtils::getInstance();
+    files->setPlatformWritablePath(data.gameFiles().string());
+    if (servers.isOnline())
+        files->addSearchPath(servers.keys().clientFolder().string());
+}
+
+// Each frame finds all that the frame before it has started at its end, whatever the machine's speed.
+int playScript(const Script& script, vestra::Application& game, backend::Backend& servers)
+{
+    ScriptedPlayer player([&] {
+        if (!os::Errand::awaitAll() || !servers.stepToRest())
+            return false;
+        vestra::jni::callStatic<void>("standin/Later", "step");
+        return os::Errand::awaitAll();
+    });
+    const auto failure = script.play(player);
+    game.close();
+    os::Errand::awaitAll();
+    return failure ? stop(EXIT_FAILURE, *failure) : EXIT_SUCCESS;
 }
 
 }
@@ -39,39 +65,40 @@ void makeRepeatable(uint32_t seed)
 int main(int count, char** words)
 {
     Options options;
-    if (auto problem = options.read(count, words))
-        return refuse(*problem);
-    ScriptPlayer script;
-    if (!options.script.empty()) {
-        if (std::string problem = script.load(options.script); !problem.empty())
-            return refuse(problem);
-        makeRepeatable(options.seed.value_or(scriptedSeed));
-    } else if (options.seed) {
-        os::seedRandom(*options.seed);
-    }
-    if (!std::getenv("SDL_VIDEODRIVER") && !hasDisplay()) {
-        std::fprintf(stderr, "play: there is no display, so the game runs offscreen\n");
-        setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    }
-    if (!options.script.empty())
-        setenv("SDL_AUDIODRIVER", "dummy", 0); // nobody can listen at a script's speed
+    if (const auto problem = options.read(count, words))
+        return stop(cannotStart, *problem);
+    const bool isScripted = !options.script.empty();
+    Script script;
+    if (const auto problem = isScripted ? script.load(options.script) : std::nullopt)
+        return stop(cannotStart, *problem);
+    DataFolder data;
+    if (const auto problem = data.open(options.data))
+        return stop(cannotStart, *problem);
 
-    os::setAssetFolder(options.package.string());
-    // The game takes over every file that lies in its folder, so it gets one of its own.
-    const std::filesystem::path gameFolder = options.data / "game";
-    std::filesystem::create_directories(gameFolder);
-    vestra::FileUtils::getInstance()->setPlatformWritablePath(gameFolder.string());
-    JavaMachine java(options.data);
+    LogFile::install(data.path(), options.verbose || !options.start.scene.empty());
+    setUpClockAndChance(options);
+    setUpScreen(options);
+    backend::Backend servers(backendFolder(options, data), addAllServices);
+    servers.installRoute();
+    setUpFiles(options, data, servers);
+
+    const std::string language = options.language.empty() ? machineLanguage() : options.language;
+    const JavaMachine java(data.path());
+    setUpApplicationLayer(language, servers.isOnline());
+    if (isScripted)
+        vestra::jni::callStatic<void>("standin/Later", "drive");
+
     gameStart = options.start;
     vestraStart();
     if (!options.start.scene.empty() && !hasSceneToLookAt(options.start.scene))
-        return refuse("--scene: no such scene: " + options.start.scene);
-    vestra::Application* game = vestra::Application::getInstance();
-    if (!game->launch())
-        return EXIT_FAILURE;
-    if (options.script.empty())
-        game->run([] {});
-    else if (!script.play())
-        return EXIT_FAILURE;
+        return stop(cannotStart, "--scene: no such scene: " + options.start.scene);
+    vestra::Application& game = *vestra::Application::getInstance();
+    if (!game.launch()) {
+        const bool hasWindow = vestra::Director::getInstance()->getGLView();
+        return stop(cannotStart, hasWindow ? "the game cannot start; --verbose tells why" : "the display cannot be opened");
+    }
+    if (isScripted)
+        return playScript(script, game, servers);
+    game.run([&] { servers.step(); });
     return EXIT_SUCCESS;
 }

@@ -1,5 +1,7 @@
 #include "app/options.h"
 
+#include "platform/base/clock.h"
+
 #include <charconv>
 #include <cstdlib>
 #include <functional>
@@ -58,21 +60,45 @@ Problem readNumber(const std::string& text, std::optional<uint32_t>& number, uin
     return {};
 }
 
+Problem readLanguage(const std::string& text, std::string& language)
+{
+    language = text;
+    return text == "en" || text == "zh-cn" || text == "ar" ? Problem() : "not en, zh-cn or ar: " + text;
 }
 
-const fs::path& ScratchFolder::make()
+Problem readDate(const std::string& text, std::optional<std::tm>& date)
 {
-    std::string name = (fs::temp_directory_path() / "bottles-XXXXXX").string();
-    if (mkdtemp(name.data()))
-        path = name;
-    return path;
+    for (const char* form : { "%Y-%m-%d %H:%M:%S", "%Y-%m-%d %H:%M", "%Y-%m-%d" }) {
+        date.emplace();
+        const char* end = strptime(text.c_str(), form, &*date);
+        // A day that its month does not have would move on into the next.
+        if (end && !*end && os::clock::utcTime(os::clock::fromUtcTime(*date)).tm_mday == date->tm_mday && date->tm_year >= 70
+            && date->tm_year < 300)
+            return {};
+    }
+    return "not like \"2026-10-30 12:00\": " + text;
 }
 
-ScratchFolder::~ScratchFolder()
+Problem readScreen(const std::string& text, std::string& screen)
 {
-    std::error_code error;
-    if (!path.empty())
-        fs::remove_all(path, error);
+    constexpr uint32_t longestSide = 8192;
+    const size_t cross = text.find('x');
+    std::optional<uint32_t> width, height;
+    if (cross == std::string::npos || readNumber(text.substr(0, cross), width, 1) || readNumber(text.substr(cross + 1), height, 1)
+        || std::max(*width, *height) > longestSide)
+        return "not like 1080x2340: " + text;
+    screen = text;
+    return {};
+}
+
+std::string namesIn(const auto& table)
+{
+    std::string names;
+    for (const auto& entry : table)
+        names += " " + entry.first;
+    return names;
+}
+
 }
 
 Problem Options::read(int count, char** words)
@@ -80,6 +106,7 @@ Problem Options::read(int count, char** words)
     // The program lies in build/<preset>/programs/, the package in build/content/.
     package = fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "content";
 
+    // ./play looks for the names in these two tables, so that it can refuse a wrong one before it builds.
     const std::map<std::string, std::function<Problem(const std::string&)>> table {
         { "--package", [this](const std::string& value) { return package = value, contentPackage(package); } },
         { "--data", [this](const std::string& value) { return data = value, Problem(); } },
@@ -90,29 +117,29 @@ Problem Options::read(int count, char** words)
         { "--run", [this](const std::string& value) { return start.functions.push_back(value), Problem(); } },
         { "--set", [this](const std::string& value) { return readAssignment(value, start.variables); } },
         { "--script", [this](const std::string& value) { return script = value, existing(script, false); } },
+        { "--backend", [this](const std::string& value) { return backend = value, offline = value == "off", Problem(); } },
+        { "--language", [this](const std::string& value) { return readLanguage(value, language); } },
+        { "--date", [this](const std::string& value) { return readDate(value, date); } },
+        { "--screen", [this](const std::string& value) { return readScreen(value, screen); } },
     };
-    for (int i = 1; i < count; i += 2) {
-        auto found = table.find(words[i]);
-        if (found == table.end()) {
-            std::string known;
-            for (const auto& [name, action] : table)
-                known += " " + name;
-            return "unknown option " + std::string(words[i]) + "; there are" + known;
-        }
-        if (i + 1 == count)
-            return found->first + " needs a value";
-        if (Problem problem = found->second(words[i + 1]))
-            return found->first + ": " + *problem;
+    const std::map<std::string, bool*> switches {
+        { "--verbose", &verbose },
+    };
+    for (int i = 1; i < count; ++i) {
+        const std::string name = words[i];
+        if (switches.contains(name))
+            *switches.at(name) = true;
+        else if (!table.contains(name))
+            return "unknown option " + name + "; there are" + namesIn(table) + namesIn(switches);
+        else if (++i == count)
+            return name + " needs a value";
+        else if (Problem problem = table.at(name)(words[i]))
+            return name + ": " + *problem;
     }
 
-    // A script plays like somebody new, so that it repeats, and leaves the player's progress alone.
-    if (data.empty())
-        data = script.empty() ? playerFolder() : scratch.make();
-    std::error_code error;
-    fs::create_directories(data, error);
-    if (error)
-        return "cannot make the folder " + data.string() + ": " + error.message();
-    data = fs::absolute(data);
+    // Whatever is only tried out starts like somebody new, and leaves the player's progress alone.
+    if (data.empty() && script.empty() && start.scene.empty() && !start.level && !start.group)
+        data = playerFolder();
     package = fs::absolute(package);
     return contentPackage(package);
 }

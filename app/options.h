@@ -3,27 +3,25 @@
 
 #include "app/game.h"
 
+#include <ctime>
 #include <filesystem>
 #include <optional>
 #include <string>
 
-// A new folder, which goes with the object.
-class ScratchFolder {
-public:
-    ~ScratchFolder();
-    const std::filesystem::path& make();
-
-private:
-    std::filesystem::path path;
-};
-
 struct Options {
     std::filesystem::path package; // the content package
-    std::filesystem::path data; // where the player's progress lies
+    std::filesystem::path data; // where the player's progress lies; empty for a run that keeps none
+    std::filesystem::path backend; // the folder of the servers' stand-in; empty for the one in the data folder
+    bool offline = false;
     std::filesystem::path script; // steps to play; empty for a person
     std::optional<uint32_t> seed;
+    bool verbose = false;
     GameStart start;
-    ScratchFolder scratch; // for the progress of a script
+
+    // The phone's settings. Where one is empty, the machine's holds.
+    std::string language;
+    std::optional<std::tm> date; // local time
+    std::string screen; // "WIDTHxHEIGHT"
 
     // Gives what is wrong in one line, or nothing.
     std::optional<std::string> read(int count, char** words);

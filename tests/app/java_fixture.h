@@ -1,7 +1,7 @@
 // A test with the Java machine and the application layer's stand-in, which begins each test anew.
 #pragma once
 
-#include "app/java_machine.h"
+#include "app/host/java_machine.h"
 #include "platform/engine/java/jni.h"
 #include "tests/engine/temporary_folder.h"
 

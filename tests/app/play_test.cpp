@@ -1,84 +1,27 @@
 // The program itself, as a player starts it.
-#include "tests/engine/temporary_folder.h"
+#include "app/host/data_folder.h"
+#include "app/host/log_file.h"
+#include "app/options.h"
+#include "tests/support/played_game.h"
 
 #include <gmock/gmock.h>
-#include <sstream>
-#include <sys/wait.h>
 
+namespace fs = std::filesystem;
 using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
 
 namespace {
 
-class Play : public testing::Test {
+class Play : public PlayedGame {
 protected:
-    static std::string read(const std::string& file)
+    void expectRefusal(int status, const std::string& problem)
     {
-        std::ostringstream text;
-        text << std::ifstream(file).rdbuf();
-        return text.str();
+        EXPECT_EQ(status, 2) << problem;
+        EXPECT_THAT(output, StartsWith("play: " + problem));
+        EXPECT_EQ(output.find('\n'), output.size() - 1) << output;
     }
-
-    // Gives the exit status; what the program said is in `log`.
-    int start(const std::string& options)
-    {
-        const std::string output = folder.packaged() + "log.txt";
-        const std::string command = "VESTRA_SCREEN=540x1170 " BUILD_FOLDER "/programs/play --package " SOURCE_FOLDER
-                                    "/build/content --data "
-            + folder.writable() + " " + options + " >" + output + " 2>&1";
-        const int status = std::system(command.c_str());
-        log = read(output);
-        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
-    }
-
-    int play(const std::string& steps)
-    {
-        const std::string script = folder.packaged() + "steps.txt";
-        std::ofstream(script) << steps;
-        return start("--script " + script);
-    }
-
-    TemporaryFolder folder;
-    std::string log;
 };
-
-TEST_F(Play, aScriptWinsTheFirstLevel)
-{
-    EXPECT_EQ(play("wait 1.5\n"
-                   "tap 546 1073\n" // the bottle in the middle
-                   "tap 690 1073\n" // into the right one
-                   "wait 2\n"
-                   "tap 400 1073\n"
-                   "tap 546 1073\n"
-                   "wait 2\n"
-                   "tap 400 1073\n"
-                   "tap 690 1073\n"
-                   "wait 8\n"),
-        0);
-    EXPECT_THAT(log, HasSubstr("startGame levelId: 2,"));
-}
-
-TEST_F(Play, aScriptRepeatsToThePixel)
-{
-    std::string pictures[2];
-    for (std::string& picture : pictures) {
-        const std::string file = folder.packaged() + "picture.png";
-        EXPECT_EQ(
-            play("wait 1.5\ntap 546 1073\ntap 690 1073\nwait 0.7 # in the middle of it\nscreenshot " + file + "\nquit\n"), 0);
-        picture = read(file);
-        std::filesystem::remove(file);
-    }
-    EXPECT_FALSE(pictures[0].empty());
-    EXPECT_TRUE(pictures[0] == pictures[1]);
-}
-
-TEST_F(Play, leavesOtherFilesInTheDataFolderAlone)
-{
-    std::ofstream(folder.writable() + "mine.txt") << "mine";
-    EXPECT_EQ(play("quit"), 0);
-    EXPECT_EQ(read(folder.writable() + "mine.txt"), "mine");
-}
 
 TEST_F(Play, refusesWhatItDoesNotKnowInOneLine)
 {
@@ -90,26 +33,98 @@ TEST_F(Play, refusesWhatItDoesNotKnowInOneLine)
         { "--package /none", "--package: no such folder: /none" },
         { "--package /usr", "--package: no content package: /usr" },
         { "--script /none", "--script: no such file: /none" },
+        { "--language de", "--language: not en, zh-cn or ar" },
+        { "--date '2026-02-30 12:00'", "--date: not like" },
+        { "--screen 540x0", "--screen: not like" },
+        { "--data /proc/none", "cannot write to the folder /proc/none: " },
+        { "--data /proc", "cannot write to the folder /proc: " },
     };
-    for (const auto& [options, problem] : cases) {
-        EXPECT_EQ(start(options), 2) << options;
-        EXPECT_THAT(log, StartsWith("play: " + std::string(problem)));
-        EXPECT_EQ(log.find('\n'), log.size() - 1) << log;
-    }
-    for (const char* step : { "jump", "tap 1", "tap 1 2 3", "wait inf", "key zz", "screenshot a b", "quit now" }) {
-        EXPECT_EQ(play("# a comment\n" + std::string(step)), 2) << step;
-        EXPECT_THAT(log, HasSubstr("steps.txt:2: "));
-    }
+    for (const auto& [options, problem] : cases)
+        expectRefusal(start(options), problem);
+    for (const char* step :
+        { "jump", "tap 1", "tap 1 2 3", "wait inf", "skip -1", "key zz", "screenshot a b", "quit now", "press" })
+        expectRefusal(play("# a comment\n" + std::string(step)), "steps.txt:2: ");
     EXPECT_EQ(start("--scene none"), 2);
-    EXPECT_THAT(log, EndsWith("play: --scene: no such scene: none\n"));
-    EXPECT_EQ(play("screenshot /none/picture.png"), 1);
+    EXPECT_THAT(output, EndsWith("play: --scene: no such scene: none\n"));
+}
+
+TEST_F(Play, theStartScriptRefusesAWrongOptionBeforeItBuilds)
+{
+    const std::string command = SOURCE_FOLDER "/play --verbose --levle 3 2>" + (folder / "output.txt").string();
+    const int status = std::system(command.c_str());
+    output = read("output.txt");
+    expectRefusal(WEXITSTATUS(status), "unknown option --levle; there are --backend --data");
+}
+
+TEST_F(Play, refusesAFolderOnWhichAnotherGameRuns)
+{
+    DataFolder first;
+    ASSERT_EQ(first.open(folder / data), std::nullopt);
+    expectRefusal(play("quit"), "another game is running on ");
+}
+
+TEST_F(Play, refusesADisplayThatCannotBeOpened)
+{
+    prefix = "timeout 60 env -u SDL_VIDEODRIVER -u WAYLAND_DISPLAY DISPLAY=/none";
+    prefix += " ASAN_OPTIONS=handle_segv=0:detect_leaks=0"; // SDL leaves a buffer of its D-Bus connection
+    expectRefusal(start(""), "the display cannot be opened");
+}
+
+TEST_F(Play, printsNothingUnlessAskedAndKeepsALog)
+{
+    ASSERT_TRUE(plays("solve", "--level 2"));
+    EXPECT_EQ(output, "");
+    EXPECT_THAT(log(), HasSubstr("startGame levelId: 2,"));
+    ASSERT_TRUE(plays("wait 3", "--verbose --level 3"));
+    EXPECT_THAT(output, HasSubstr("startGame levelId: 3,"));
+}
+
+TEST_F(Play, theLogKeepsItsLatestLinesInTwoSmallFiles)
+{
+    for (int run = 0; run < 10; ++run) {
+        LogFile file(folder, 100);
+        for (int line = 0; line < 7; ++line)
+            file.write("line " + std::to_string(run * 7 + line));
+    }
+    EXPECT_THAT(read("log.txt"), EndsWith("line 69\n"));
+    EXPECT_LE(read("log.txt").size(), 100u);
+    EXPECT_THAT(read("log.old.txt").size(), testing::AllOf(testing::Gt(90u), testing::Le(100u)));
+}
+
+TEST_F(Play, tryingALevelLeavesThePlayersProgressAlone)
+{
+    const auto dataFolderWith = [](std::vector<const char*> words) {
+        Options options;
+        EXPECT_EQ(options.read(static_cast<int>(words.size()), const_cast<char**>(words.data())), std::nullopt);
+        return options.data;
+    };
+    EXPECT_EQ(dataFolderWith({ "play" }).filename(), "bottles");
+    EXPECT_EQ(dataFolderWith({ "play", "--level", "7" }), "");
+    EXPECT_EQ(dataFolderWith({ "play", "--group", "1" }), "");
+    EXPECT_EQ(dataFolderWith({ "play", "--level", "7", "--data", "mine" }), "mine");
+
+    data = "";
+    fs::create_directory(folder / "temporary");
+    prefix = "XDG_DATA_HOME=$PWD/home TMPDIR=$PWD/temporary";
+    ASSERT_TRUE(plays("wait 1", "--level 7"));
+    EXPECT_FALSE(fs::exists(folder / "home"));
+    EXPECT_TRUE(fs::is_empty(folder / "temporary"));
+}
+
+TEST_F(Play, leavesOtherFilesInTheDataFolderAloneAndNoSocketBehind)
+{
+    fs::create_directories(folder / data);
+    std::ofstream(folder / data / "mine.txt") << "mine";
+    prefix = "sh -c 'echo $$ >pid; exec \"$@\"' sh";
+    ASSERT_TRUE(plays("quit"));
+    EXPECT_EQ(read(data + "/mine.txt"), "mine");
+    EXPECT_FALSE(fs::exists("/tmp/.java_pid" + std::to_string(std::stoi(read("pid")))));
 }
 
 TEST_F(Play, showsScenesByTheirNameOrAPartOfIt)
 {
-    std::ofstream(folder.packaged() + "quit.txt") << "quit";
     for (const char* name : { "Z5P_体力模块_弹窗_更多体力", "冰块" })
-        EXPECT_EQ(start("--scene " + std::string(name) + " --script " + folder.packaged() + "quit.txt"), 0) << log;
+        EXPECT_TRUE(plays("quit", "--scene " + std::string(name)));
 }
 
 }

@@ -1,11 +1,9 @@
 package standin;
 
-import java.util.ArrayList;
+import java.util.ArrayDeque;
+import java.util.Deque;
 import java.util.HashMap;
-import java.util.List;
 import java.util.Map;
-import java.util.Timer;
-import java.util.TimerTask;
 
 /**
  * Keeps what the library tells the application layer, and holds the answers it gets.
@@ -16,9 +14,9 @@ public final class Recorder {
     private static final long DELAY = 50; // of answers that come later, in milliseconds
     private static final String NO_ANSWER = "none";
 
-    private static final List<String> log = new ArrayList<>();
+    private static final Deque<String> log = new ArrayDeque<>();
     private static final Map<String, String> answers = new HashMap<>();
-    private static Timer timer;
+    private static int mostLines = Integer.MAX_VALUE;
 
     private final String type;
 
@@ -50,11 +48,19 @@ public final class Recorder {
     }
 
     public static void reset() {
+        Later.dropAll();
         takeLog();
         synchronized (answers) {
             answers.clear();
         }
         Store.clearAll();
+    }
+
+    // --- For the host --------------------------------------------------------------------------------------------
+
+    /** In play nobody takes the log, so only its end is kept. */
+    public static void keepLast(int lines) {
+        mostLines = lines;
     }
 
     /** Binds the natives of all classes here to the library. */
@@ -73,6 +79,8 @@ public final class Recorder {
         }
         synchronized (log) {
             log.add(line.append(')').toString());
+            if (log.size() > mostLines)
+                log.removeFirst();
         }
     }
 
@@ -108,19 +116,8 @@ public final class Recorder {
             after(DELAY, () -> reply.send(answer));
     }
 
-    public static synchronized void after(long milliseconds, Runnable task) {
-        if (timer == null)
-            timer = new Timer("application layer", true);
-        timer.schedule(new TimerTask() {
-            @Override
-            public void run() {
-                try {
-                    task.run();
-                } catch (Throwable problem) { // it would end the timer
-                    problem.printStackTrace();
-                }
-            }
-        }, milliseconds);
+    public static void after(long milliseconds, Runnable task) {
+        Later.add(milliseconds, task);
     }
 
     // --- Texts of the log ----------------------------------------------------------------------------------------

@@ -18,7 +18,8 @@ public:
 
     void reset() { closed.clear(); }
     void enableInput(bool enable, GameInputType type);
-    bool canInput() const;
+    bool isOpen() const { return closed.empty(); }
+    bool canInput() const; // the same for a touch, whose refusal is logged
     bool isInState(GameInputType type) const { return closed.contains(type); }
 
 private:

@@ -1,4 +1,4 @@
-#include "app/java_machine.h"
+#include "app/host/java_machine.h"
 
 #include "platform/base/device.h"
 #include "platform/base/log.h"
@@ -44,6 +44,7 @@ JavaMachine::JavaMachine(const fs::path& folder)
         "-XX:TieredStopAtLevel=1",
         "-XX:+UseSerialGC",
         "-XX:-UsePerfData",
+        "-XX:+DisableAttachMechanism", // with -Xrs it would open a socket in /tmp at once, and leave it there
         "-Xshare:auto",
         "-Xmx128m",
         "-Xrs",

@@ -1,0 +1,8 @@
+// The servers that the stand-in plays for a whole game. A new one gets its line in services.cpp.
+#pragma once
+
+namespace backend {
+class Backend;
+}
+
+void addAllServices(backend::Backend& backend);

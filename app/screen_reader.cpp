@@ -1,0 +1,154 @@
+#include "app/screen_reader.h"
+
+#include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/scene/director.h"
+#include "platform/engine/scene/scene.h"
+#include "platform/engine/widget/control.h"
+#include "platform/engine/widget/edit_box.h"
+#include "platform/engine/widget/scroll_area.h"
+#include "src/engine_ext/control/block_touch_layer.h"
+#include "src/quendo/timeline/animation_manager.h"
+#include "src/zaroz/node/touch_component.h"
+
+#include <algorithm>
+
+namespace screen_reader {
+
+namespace {
+
+using namespace vestra;
+using Receivers = std::vector<EventDispatcher::TouchReceiver>;
+
+enum class Reach { Nowhere, OwnArea, Everywhere };
+
+// How a node that listens for touches treats them.
+struct TouchRule {
+    Reach reach = Reach::Nowhere;
+    bool isButton = false;
+};
+
+TouchRule touchRuleOf(const Node* node)
+{
+    if (!node || !node->isVisible() || !node->hasVisibleParents())
+        return {};
+    if (const auto* control = dynamic_cast<const Control*>(node))
+        return control->isEnabled() ? TouchRule { Reach::OwnArea, true } : TouchRule();
+    if (const auto* widget = dynamic_cast<const Widget*>(node); widget && widget->isTouchEnabled())
+        return widget->isEnabled() ? TouchRule { Reach::OwnArea, !dynamic_cast<const Layout*>(node) } : TouchRule();
+    if (dynamic_cast<const QSBlockTouchLayer*>(node))
+        return { Reach::Everywhere };
+    if (const auto* touches = node->getComponent<zaroz::TouchComponent>(zaroz::kTouchComponentName))
+        return { touches->getTouchOwnerBoundsOnly() ? Reach::OwnArea : Reach::Everywhere, touches->onClick != nullptr };
+    return {};
+}
+
+Node* coverAmong(const Receivers& receivers, const Node* target, Vec2 point)
+{
+    for (const auto& [listener, node] : receivers) {
+        if (node && node == target)
+            break;
+        const Reach reach = listener->isSwallowTouches() ? touchRuleOf(node).reach : Reach::Nowhere;
+        if (reach == Reach::Everywhere || (reach == Reach::OwnArea && zaroz::isPointInNode(node, point)))
+            return node;
+    }
+    return nullptr;
+}
+
+Receivers touchReceivers() { return Director::getInstance()->getEventDispatcher()->getTouchReceivers(); }
+
+Vec2 middleOf(const Node* node)
+{
+    return node->convertToWorldSpace({ node->getContentSize().width / 2, node->getContentSize().height / 2 });
+}
+
+bool isInView(const Node* node)
+{
+    const Vec2 middle = middleOf(node);
+    for (const Node* outer = node; outer; outer = outer->getParent()) {
+        const auto* list = dynamic_cast<const ScrollArea*>(outer);
+        if (outer->getScaleX() == 0 || outer->getScaleY() == 0 || (list && !list->getViewRect().containsPoint(middle)))
+            return false;
+    }
+    return Rect({}, Director::getInstance()->getWindowSize()).containsPoint(middle);
+}
+
+std::vector<Text> textsIn(Node* root)
+{
+    std::vector<Text> found;
+    forEachVisibleNode(root, [&](Node* node) {
+        Text shown { node };
+        if (const auto* label = dynamic_cast<Label*>(node))
+            shown = { node, label->getString(), label->getLocalizationKey() };
+        else if (const auto* box = dynamic_cast<EditBox*>(node))
+            shown.text = box->getText().empty() ? box->getPlaceHolder() : box->getText();
+        if (!shown.text.empty() && node->getDisplayedOpacity() > 0 && isInView(node))
+            found.push_back(shown);
+    });
+    return found;
+}
+
+// Empty unless the node is the root of a scene file.
+std::string sceneFileOf(const Node* node)
+{
+    const auto* timelines = dynamic_cast<quendo::KIVAnimationManager*>(node->getUserObject());
+    return timelines ? timelines->getKIVFileName() : "";
+}
+
+std::vector<std::string> namesOf(Node* button)
+{
+    const std::vector<Text> shown = textsIn(button);
+    std::vector<std::string> names;
+    for (const Text& text : shown)
+        names.push_back(text.text);
+    names.push_back(button->getName());
+    for (const Text& text : shown)
+        names.push_back(text.key);
+    std::erase(names, "");
+    return names;
+}
+
+}
+
+void forEachVisibleNode(Node* root, const std::function<void(Node*)>& visit)
+{
+    if (!root || !root->isVisible())
+        return;
+    visit(root);
+    root->sortAllChildren();
+    for (Node* child : root->getChildren())
+        forEachVisibleNode(child, visit);
+}
+
+std::vector<std::string> scenes()
+{
+    std::vector<std::string> files;
+    forEachVisibleNode(Director::getInstance()->getRunningScene(), [&](const Node* node) {
+        if (std::string file = sceneFileOf(node); !file.empty())
+            files.push_back(std::move(file));
+    });
+    return files;
+}
+
+std::vector<Text> texts() { return textsIn(Director::getInstance()->getRunningScene()); }
+
+std::vector<Button> buttons()
+{
+    const Receivers receivers = touchReceivers();
+    std::vector<Button> found;
+    for (const auto& [listener, node] : receivers) {
+        if (touchRuleOf(node).isButton && isInView(node) && !std::ranges::count(found, node, &Button::node))
+            found.push_back({ node, middleOf(node), namesOf(node), coverAmong(receivers, node, middleOf(node)) });
+    }
+    return found;
+}
+
+std::vector<Button> buttonsThatCanBeHit()
+{
+    std::vector<Button> found = buttons();
+    std::erase_if(found, [](const Button& button) { return button.coveredBy; });
+    return found;
+}
+
+Node* coverOf(const Node* target, Vec2 point) { return coverAmong(touchReceivers(), target, point); }
+
+}

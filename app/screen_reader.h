@@ -1,0 +1,45 @@
+// Tells what a player sees of the running scene and what he can tap, without touching anything.
+// The nodes in the answers are valid until the next frame.
+#pragma once
+
+#include "platform/engine/object/geometry.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace vestra {
+class Node;
+}
+
+namespace screen_reader {
+
+// Goes through the node and all its descendants that are not hidden, from the bottom to the top.
+void forEachVisibleNode(vestra::Node* root, const std::function<void(vestra::Node*)>& visit);
+
+// The file names of the visible scenes, embedded ones too, from the bottom to the top.
+std::vector<std::string> scenes();
+
+struct Text {
+    vestra::Node* node; // a label or an edit box
+    std::string text; // as shown, so Arabic letters have their joined forms
+    std::string key; // in the text tables; empty for other texts
+};
+// Leaves out what is transparent, off the screen or scrolled out of its list.
+std::vector<Text> texts();
+
+struct Button {
+    vestra::Node* node;
+    vestra::Vec2 middle; // in design points
+    std::vector<std::string> names; // its texts, its notification, its node's name, and the keys of its texts
+    vestra::Node* coveredBy; // what would take a tap on the middle instead; null when the button can be hit
+};
+// The enabled buttons whose middle is in view, the topmost first.
+std::vector<Button> buttons();
+std::vector<Button> buttonsThatCanBeHit();
+
+// The topmost button or shield that swallows a touch at the point before `target` is offered it, or null.
+// Listeners that decide by rules of their own, such as a guide's, are taken to let every touch through.
+vestra::Node* coverOf(const vestra::Node* target, vestra::Vec2 point);
+
+}

@@ -1,0 +1,100 @@
+#include "app/script/screen_steps.h"
+
+#include "app/screen_reader.h"
+#include "app/script/board_steps.h"
+#include "app/script/scripted_player.h"
+#include "platform/base/file.h"
+#include "platform/base/json.h"
+#include "platform/engine/text/localization.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace {
+
+using json11::Json;
+
+constexpr float fastestButton = 3; // points a frame; a faster one might leave the finger in the middle of the tap
+
+// Labels hold Arabic in joined forms, while a script is written in plain letters.
+std::string asShown(const std::string& text) { return vestra::labelTexts().transormArabic(text); }
+
+std::optional<vestra::Vec2> findButton(const std::string& name)
+{
+    for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit()) {
+        if (std::ranges::count(button.names, name) || std::ranges::count(button.names, asShown(name)))
+            return button.middle;
+    }
+    return {};
+}
+
+bool isOnScreen(const std::string& wanted)
+{
+    const auto contains = [&, shown = asShown(wanted)](const std::string& text) {
+        return text.find(wanted) != text.npos || text.find(shown) != text.npos;
+    };
+    return std::ranges::any_of(screen_reader::scenes(), contains)
+        || std::ranges::any_of(
+            screen_reader::texts(), [&](const auto& label) { return contains(label.text) || label.key == wanted; });
+}
+
+Json screenAsJson()
+{
+    Json::array texts, buttons;
+    for (const screen_reader::Text& label : screen_reader::texts())
+        texts.push_back(label.text);
+    for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit()) {
+        buttons.push_back(Json::object {
+            { "name", button.names.empty() ? "" : button.names.front() },
+            { "names", button.names },
+            { "x", std::round(button.middle.x) },
+            { "y", std::round(button.middle.y) },
+        });
+    }
+    return Json::object {
+        { "scenes", screen_reader::scenes() },
+        { "texts", texts },
+        { "buttons", buttons },
+        { "level", levelOnScreen() },
+        { "inputOpen", isBoardOpen() },
+    };
+}
+
+}
+
+void pressButton(ScriptedPlayer& player, const std::string& name)
+{
+    std::optional<vestra::Vec2> place;
+    const auto isAtRest = [&] {
+        const auto before = std::exchange(place, findButton(name));
+        return before && place && place->distance(*before) <= fastestButton;
+    };
+    player.waitUntil(isAtRest, "no such button can be hit");
+    player.tap(*place);
+}
+
+void expectOnScreen(ScriptedPlayer& player, const std::string& text)
+{
+    player.waitUntil([&] { return isOnScreen(text); }, "no such text or scene is shown");
+}
+
+void writeScreen(const std::string& file)
+{
+    if (!os::replaceFile(file, screenAsJson().dump() + "\n"))
+        throw StepFailure("the file cannot be written");
+}
+
+std::string describeScreen()
+{
+    const Json screen = screenAsJson();
+    Json::array scenes, buttons;
+    for (const Json& scene : screen["scenes"].array_items()) {
+        if (!std::ranges::count(scenes, scene))
+            scenes.push_back(scene);
+    }
+    for (const Json& button : screen["buttons"].array_items())
+        buttons.push_back(button["names"]);
+    return "  scenes: " + Json(scenes).dump() + "\n  texts: " + screen["texts"].dump() + "\n  buttons: " + Json(buttons).dump()
+        + "\n  level: " + screen["level"].dump() + (screen["inputOpen"].bool_value() ? ", input open" : ", input closed");
+}

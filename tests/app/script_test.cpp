@@ -1,0 +1,80 @@
+// The steps of a script and the phone's settings, through the real program.
+#include "tests/support/played_game.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+namespace {
+
+using Scripts = PlayedGame;
+
+const std::string popup = "--scene Z5P_体力模块_弹窗_更多体力 --run 初始化 --set P-金币是否足够=是 ";
+
+TEST_F(Scripts, winTheTutorialWhoseGuideSwallowsEarlyTaps)
+{
+    ASSERT_TRUE(plays("solve\nscreen won.json"));
+    EXPECT_EQ(readScreen("won.json")["level"], 1);
+    EXPECT_EQ(readScreen("won.json")["inputOpen"], false);
+}
+
+TEST_F(Scripts, loseALevelOrSayThatItHasNoDeadEnd)
+{
+    ASSERT_TRUE(plays("lose\nscreen lost.json", "--group 1 --level 12"));
+    EXPECT_EQ(readScreen("lost.json")["level"], 12);
+    EXPECT_EQ(readScreen("lost.json")["inputOpen"], false);
+    data = "";
+    EXPECT_EQ(play("lose"), 1);
+    EXPECT_THAT(output, StartsWith("play: steps.txt:1: lose: no dead end"));
+}
+
+TEST_F(Scripts, repeatToThePixel)
+{
+    data = "";
+    for (const std::string file : { "first.png", "second.png" })
+        ASSERT_TRUE(
+            plays("solve\nwait 0.7 # in the middle of a pour\nscreenshot " + file + "\nquit\nexpect nothing", "--level 3"));
+    EXPECT_FALSE(read("first.png").empty());
+    EXPECT_TRUE(read("first.png") == read("second.png"));
+}
+
+TEST_F(Scripts, pressAButtonByAnyOfItsNames)
+{
+    for (const std::string name : { "购买按钮", "lives_refill" }) {
+        ASSERT_TRUE(plays("expect 更多体力\npress " + name + "\nwait 0.1", popup));
+        EXPECT_THAT(output, HasSubstr("点击购买按钮"));
+    }
+}
+
+TEST_F(Scripts, aStepThatFailsTellsItsLineAndTheScreen)
+{
+    EXPECT_EQ(play("wait 0.1\n\npress No such thing # anywhere", popup), 1);
+    EXPECT_THAT(output, HasSubstr("play: steps.txt:3: press No such thing: no such button can be hit\n  scenes: [\"Z5P_"));
+    EXPECT_THAT(output, HasSubstr("购买按钮"));
+    for (const char* step : { "expect Nothing", "type Hello", "solve", "screenshot /none/a.png", "screen /none/a.json" })
+        EXPECT_EQ(play(step, popup), 1) << step;
+}
+
+TEST_F(Scripts, theLanguageIsTheOptionsOrElseTheMachines)
+{
+    const auto texts = [this](const std::string& options) {
+        EXPECT_TRUE(plays("wait 1\nscreen screen.json", popup + options));
+        return readScreen("screen.json")["texts"].dump();
+    };
+    const std::string english = texts(""), chinese = texts("--language zh-cn");
+    EXPECT_THAT(chinese, HasSubstr("体力"));
+    EXPECT_NE(english, chinese);
+    prefix = "LC_ALL=zh_CN.UTF-8";
+    EXPECT_EQ(texts(""), chinese);
+    EXPECT_EQ(texts("--language en"), english);
+}
+
+TEST_F(Scripts, theClockBeginsAtTheDateAndSkipsForward)
+{
+    ASSERT_TRUE(plays("wait 2\nskip 86400\nsolve", "--level 2 --date '2026-10-30 12:00'"));
+    EXPECT_THAT(log(), StartsWith("2026-10-30 12:00:00"));
+    EXPECT_THAT(log(), HasSubstr("\n2026-10-31 12:00:"));
+}
+
+}
