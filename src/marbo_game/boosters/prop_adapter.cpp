@@ -2,6 +2,7 @@
 
 #include "platform/base/random.h"
 #include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/control/game_recorder.h"
 #include "src/tullo/config/game_config_loader.h"
 
 #include <algorithm>
@@ -238,6 +239,7 @@ void z5GamePropAdapter::consume(ItemType type)
 void z5GamePropAdapter::changeCount(ItemType type, int count, bool fromVideo)
 {
     addPropCount(boosterOf(type).asset, count, z5GameEventPlacement::inLevel, fromVideo);
+    params.recorder->playPropChange(boosterOf(type).asset, stock.getCount(type), host().getCoinCount(), fromVideo);
 }
 
 void z5GamePropAdapter::openContainerByVideo(std::function<void(bool)> onResult)

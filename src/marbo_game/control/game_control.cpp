@@ -49,6 +49,7 @@ void z5GameControl::setUp(const z5GameSystemParams& given)
     if (!params.isOpen)
         return;
     params.view = &view;
+    params.recorder = &recorder;
     params.protocol = &protocol;
     params.notify = &notify;
     params.dataCenter = &dataCenter;
@@ -88,6 +89,7 @@ void z5GameControl::onStart(z5GameStartParams start)
         if (module != &modules.loading)
             module->onStart(start);
     }
+    debugPanel.addDebugNodes(nodes.rootNode.get());
     if (!modules.board.hasGame())
         leaveUnreadableLevel();
 }
@@ -170,6 +172,7 @@ void z5GameControl::onQuit()
     for (LevelModule* module : usualOrder())
         module->onQuit();
     view.destoryGameView();
+    debugPanel.removeDebugNodes();
     params.gameDelegate->onGameQuit();
 }
 

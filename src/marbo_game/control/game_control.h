@@ -6,8 +6,10 @@
 #include "src/marbo_game/boosters/prop_adapter.h"
 #include "src/marbo_game/common/data_center.h"
 #include "src/marbo_game/common/level_phases.h"
+#include "src/marbo_game/control/debug_panel.h"
 #include "src/marbo_game/control/game_notify.h"
 #include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/control/game_recorder.h"
 #include "src/marbo_game/hud/game_layout.h"
 #include "src/marbo_game/hud/load_adapter.h"
 #include "src/marbo_game/hud/pause_adapter.h"
@@ -48,6 +50,7 @@ public:
     z5GameProtocol& getProtocol() { return protocol; }
     z5GameNotify& getNotify() { return notify; }
     z5GameLayout& getView() { return view; }
+    z5GameRecorder& getRecorder() { return recorder; }
     z5GameDataCenter& getDataCenter() { return dataCenter; }
     z5GameControlSubSystem& getSubSystems() { return modules; }
 
@@ -66,9 +69,11 @@ private:
     Stage stage = Stage::outside;
 
     z5GameLayout view;
+    z5GameRecorder recorder;
     z5GameControlSubSystem modules;
     z5GameProtocol protocol { *this, modules };
     z5GameNotify notify { params, modules };
+    DebugPanel debugPanel { params, modules };
     z5GameDataCenter dataCenter; // after the modules, whose records it saves when it goes
     vestra::Lifetime life;
 };
