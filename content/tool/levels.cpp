@@ -27,20 +27,38 @@ std::string repeatsOf(const LevelList& list)
     return Json(Json::object { { "levelConfigModels", entries } }).dumpCompact();
 }
 
+LevelList wholeList(const Path& file)
+{
+    LevelList own = readLevels(file);
+    if (own.continuedBy.empty())
+        return own;
+    LevelList list = readLevels(file.parent_path() / (own.continuedBy + ".txt"));
+    list.folders = own.folders;
+    list.levels.resize(std::max(list.levels.size(), own.levels.size()));
+    std::ranges::copy(own.levels, list.levels.begin());
+    return list;
+}
+
+void writeFolder(Package& package, const std::string& folder, const LevelList& list)
+{
+    package.write(folder + "/LevelsConfig.json", listOf(list));
+    package.write(folder + "/LoopLevelsConfig.json", repeatsOf(list));
+    for (size_t i = 0; i < list.levels.size(); ++i)
+        package.write(folder + "/lv" + std::to_string(i + 1) + "-1.json", levelFile(list.levels[i], list.bags));
+}
+
 }
 
 std::vector<Job> levels(const Content& content)
 {
     std::vector<Job> jobs;
-    for (const Path& file : content.files("levels", ".txt")) {
-        const std::string folder = file.stem().string();
-        jobs.push_back({ "levels " + folder, { file }, [=](Package& package) {
-                            const LevelList list = readLevels(file);
-                            package.write(folder + "/LevelsConfig.json", listOf(list));
-                            package.write(folder + "/LoopLevelsConfig.json", repeatsOf(list));
-                            for (size_t i = 0; i < list.levels.size(); ++i)
-                                package.write(
-                                    folder + "/lv" + std::to_string(i + 1) + "-1.json", levelFile(list.levels[i], list.bags));
+    const std::vector<Path> files = content.files("levels", ".txt"); // One list may go on with another.
+    for (const Path& file : files) {
+        jobs.push_back({ "levels " + file.stem().string(), files, [file](Package& package) {
+                            const LevelList list = wholeList(file);
+                            writeFolder(package, file.stem().string(), list);
+                            for (const std::string& folder : list.folders)
+                                writeFolder(package, folder, list);
                         } });
     }
     return jobs;

@@ -124,6 +124,11 @@ LevelList readLevels(const Path& file)
             if (word == "mode") {
                 words >> word;
                 list.bags = word == "bags";
+            } else if (word == "folders") {
+                while (words >> word)
+                    list.folders.push_back(word);
+            } else if (word == "then") {
+                words >> list.continuedBy;
             } else if (word == "tutorials") {
                 words >> list.tutorials;
             } else if (word == "repeat") {

@@ -29,6 +29,8 @@ struct Level {
 };
 
 struct LevelList {
+    std::vector<std::string> folders; // further folders of the package with the same levels
+    std::string continuedBy; // the list that gives all levels after these, and all settings
     bool bags = false; // the mode in which finished bottles leave the board
     int tutorials = 0;
     int repeatFrom = 1, repeatTo = 0; // what comes again after the last level ...
