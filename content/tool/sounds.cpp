@@ -25,6 +25,8 @@ using kivcore::YamlNode;
 
 namespace {
 
+constexpr int fadeMilliseconds = 600; // of a sound that is stopped
+
 struct Pour {
     int from = 0, to = 0;
 
@@ -99,7 +101,9 @@ struct Score {
                 isMusic = entry.value() == "yes";
             else if (key == "pour")
                 pours = poursOf(entry, file);
-            else if (key == "mute" || key == "unmute" || key == "stop")
+            else if (key == "stop")
+                actions.push_back(Json::object { { key, entry.value() }, { "fade", fadeMilliseconds } });
+            else if (key == "mute" || key == "unmute")
                 actions.push_back(Json::object { { key, entry.value() } });
             else
                 throw ContentError(file, entry.line(), "neither an instrument nor a setting: \"" + key + "\"");

@@ -61,7 +61,7 @@ TEST_F(Sounds, areSoftAtTheStartNeverLoudAndAlikeInLoudness)
     for (const std::string& bank : audio().getAllBanks()) {
         for (const auto& event : audio().getEventsByBnk(bank + ".bnk").events) {
             if (bank == "Music")
-                continue; // switches, and the piece that lies below all others
+                continue; // switches, and the pieces that lie below all others
             ASSERT_NE(audio().postEvent(event.name, true).playingID, 0u) << event.name;
             const content::Stereo sound = advance(4000);
             EXPECT_FALSE(audio().postEvent(event.name, false).code == RWReturn::StillPlaying) << event.name << " is too long";
@@ -100,12 +100,16 @@ TEST_F(Sounds, existForAllThatTheGamePosts)
         EXPECT_NE(audio().postEvent(name, true).playingID, 0u) << name;
 }
 
-TEST_F(Sounds, theMusicGoesOnCalmlyPastItsEnd)
+struct Music : Sounds, testing::WithParamInterface<const char*> { };
+INSTANTIATE_TEST_SUITE_P(Pieces, Music, testing::Values("Music_home", "Music_level"));
+
+TEST_P(Music, goesOnCalmlyPastItsEnd)
 {
     audio().setBGMEnable(true);
+    audio().postEvent(GetParam(), true);
     advance(5000);
     float steepest = 0;
-    for (int second = 0; second < 120; ++second) {
+    for (int second = 0; second < 140; ++second) {
         const content::Stereo sound = advance(1000);
         EXPECT_LT(content::peak(sound), -10);
         EXPECT_GT(content::loudness(sound), -60) << "silence at " << second;
