@@ -17,6 +17,8 @@ public:
 
     std::vector<std::string> log; // the course of the levels, and the windows that were asked for
     std::vector<std::string> itemEvents; // "PLACEMENT ITEM COUNT", then " ITEM=COUNT" for each of its items
+    std::vector<std::string> payments; // "COINS at PLACEMENT"
+    std::map<int, int> customInts;
     std::vector<int> dailyTaskEvents;
     std::deque<Video> videos; // that were asked for
     z5GameOverParams lastOver;
@@ -56,7 +58,11 @@ public:
     }
 
     int getCoinCount() override { return coins; }
-    void addCoin(int count, z5GameEventPlacement) override { coins += count; }
+    void addCoin(int count, z5GameEventPlacement placement) override
+    {
+        coins += count;
+        payments.push_back(fmt::format("{} at {}", count, static_cast<int>(placement)));
+    }
     int getTotolDollarPay() override { return 0; }
     bool isCanPurchaseCoin() override { return true; }
     bool isEnableUserRecover() override { return false; }
@@ -102,7 +108,7 @@ public:
     void resumeDailyReport() override { log.emplace_back("resumeDailyReport"); }
     int getCustomInt(int) override { return 0; }
     void addCustomInt(int, int) override { }
-    void setCustomInt(int, int) override { }
+    void setCustomInt(int index, int value) override { customInts[index] = value; }
     void onANAEventPush(z5GameGAGameType, const Properties&) override { }
     void sendPropItemInfo(z5GameEventPlacement placement, z5GameEventItem item, int count, int, const EventItems& items) override
     {

@@ -1,0 +1,44 @@
+#include "src/marbo_game/phases/scene_helpers.h"
+
+#include "platform/engine/scene/node.h"
+
+#include <algorithm>
+#include <fmt/core.h>
+
+using kivutils::ScriptScene;
+
+namespace z5 {
+
+ScriptScene openCentred(vestra::Node* anchor, const std::string& file, kivutils::ScriptTable table)
+{
+    ScriptScene scene = ScriptScene::openOnce(anchor, file, std::move(table));
+    if (scene) {
+        const vestra::Size& size = anchor->getContentSize();
+        scene.node()->setPosition({ size.width / 2, size.height / 2 });
+    }
+    return scene;
+}
+
+vestra::Vec2 worldPosition(const vestra::Node* node)
+{
+    return node && node->getParent() ? node->getParent()->convertToWorldSpace(node->getPosition()) : vestra::Vec2();
+}
+
+void setPoint(const ScriptScene& scene, const std::string& variable, vestra::Vec2 point)
+{
+    scene.set(variable + "X", point.x);
+    scene.set(variable + "Y", point.y);
+}
+
+void everySecond(vestra::Node* label, const std::string& key, const std::function<void()>& tick)
+{
+    if (!label)
+        return;
+    label->unschedule(key);
+    label->schedule([tick](float) { tick(); }, 1, key);
+    tick();
+}
+
+std::string minutesAndSeconds(int seconds) { return fmt::format("{}:{:02}", seconds / 60, std::max(seconds % 60, 0)); }
+
+}

@@ -1,0 +1,19 @@
+// Small things that the scenes of several phases need.
+#pragma once
+
+#include "platform/engine/object/geometry.h"
+#include "src/kivutils/script_scene.h"
+
+namespace z5 {
+
+// Opens the scene in the middle of the anchor, or takes the one that is there. The scene is empty without an anchor.
+kivutils::ScriptScene openCentred(vestra::Node* anchor, const std::string& file, kivutils::ScriptTable table = {});
+
+vestra::Vec2 worldPosition(const vestra::Node* node); // The origin for a node that is missing or has no parent.
+void setPoint(const kivutils::ScriptScene& scene, const std::string& variable, vestra::Vec2 point); // As `variable` + X and Y.
+
+// Calls `tick` now and then every second, for as long as the label exists.
+void everySecond(vestra::Node* label, const std::string& key, const std::function<void()>& tick);
+std::string minutesAndSeconds(int seconds); // 125 is "2:05". A time that has run out is "0:00".
+
+}

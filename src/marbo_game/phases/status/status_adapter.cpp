@@ -1,0 +1,69 @@
+#include "src/marbo_game/phases/status/status_adapter.h"
+
+#include "src/audio/kiv_wise.h"
+#include "src/marbo_game/control/game_notify.h"
+#include "src/tullo/config/levels_config_loader.h"
+#include "src/tullo/rules/serializer.h"
+
+#include <algorithm>
+
+namespace z5 {
+
+// The offer to remove ads shares its place with the bar of gold sheets.
+void z5GameStatusAdapter::onStart(const z5GameStartParams& start)
+{
+    isPlaying = true;
+    videoShowCount = 0;
+    system.onGameStart(
+        std::ranges::all_of(start.collectTypes, [](auto type) { return type > z5GameCollectType::lastGoldSheet; }));
+}
+
+void z5GameStatusAdapter::onFail(const z5GameOverParams&)
+{
+    isPlaying = false;
+    system.onGameFail();
+}
+
+void z5GameStatusAdapter::onSucceed(const z5GameOverParams& over)
+{
+    constexpr int firstPlayPercentIndex = 18;
+    isPlaying = false;
+    system.onGameSucceed();
+    const double share = static_cast<double>(getFirstPlaySucceedCount()) / std::max(over.levelID, 1);
+    host().setCustomInt(firstPlayPercentIndex, static_cast<int>(share * 100));
+}
+
+void z5GameStatusAdapter::showContinueWindow()
+{
+    const int level = getLevelID();
+    if (level > tullo::LevelsConfigLoader::Instance().getTutorialCount() && tullo::Serializer::canDeserialize(level))
+        createContinueWindow();
+}
+
+void z5GameStatusAdapter::tryShowVideoAD(vestra::Node*, z5GameADType type, Done onReward, Done onFailed, Done onNoVideo)
+{
+    auto countAndReward = [this, onReward = std::move(onReward)] {
+        ++videoShowCount;
+        if (onReward)
+            onReward();
+    };
+    host().tryShowVideoAD(type, lifetime.guard(countAndReward), std::move(onFailed), std::move(onNoVideo));
+}
+
+void z5GameStatusAdapter::onPlaced()
+{
+    system.setNodes({
+        .popupLayer = nodes.popupLayer,
+        .startButton = nodes.startButtonNode,
+        .timer = nodes.timeBar,
+        .coinBar = nodes.coinBar,
+        .levelLabel = nodes.levelBar,
+        .noAdButton = nodes.goldSheetBar,
+    });
+}
+
+void z5GameStatusAdapter::onClickEntry() { notify().onBeforeStartTasksOuter(); }
+
+bool z5GameStatusAdapter::getMusicEnable() { return KivWise::getInstance()->isBGMEnable(); }
+
+}
