@@ -59,7 +59,7 @@ const std::map<std::string, Verb> verbs {
     { "foreground", { Takes::Nothing, [](auto&, auto&) { vestra::Application::getInstance()->enterForeground(); } } },
     { "screen", { Takes::File, [](auto&, auto& step) { writeScreen(step.text); } } },
     { "screenshot", { Takes::File, [](auto& player, auto& step) { player.takeScreenshot(step.text); } } },
-    { "quit", { Takes::Nothing, [](auto&, auto&) { vestra::Director::getInstance()->end(); } } },
+    { "quit", { Takes::Nothing, nullptr } },
 };
 
 // A comment begins with a "#" at the start of a word.
@@ -120,9 +120,11 @@ std::optional<std::string> Script::load(const std::filesystem::path& file)
 std::optional<std::string> Script::play(ScriptedPlayer& player) const
 {
     for (const Step& step : steps) {
-        if (vestra::Director::getInstance()->isEnding())
+        if (step.verb == "quit")
             break;
         try {
+            if (vestra::Director::getInstance()->isEnding())
+                throw StepFailure("the game has ended");
             player.begin();
             verbs.at(step.verb).run(player, step);
         } catch (const StepFailure& failure) {
