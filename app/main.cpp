@@ -7,6 +7,7 @@
 #include "app/host/phone_settings.h"
 #include "app/host/services.h"
 #include "app/options.h"
+#include "app/phone/phone_screen.h"
 #include "app/scene_viewer.h"
 #include "app/script/script.h"
 #include "app/script/scripted_player.h"
@@ -15,6 +16,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
+#include "src/debug/lib_debug.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -85,6 +87,7 @@ int main(int count, char** words)
     const std::string language = options.language.empty() ? machineLanguage() : options.language;
     const JavaMachine java(data.path());
     setUpApplicationLayer(language, servers.isOnline());
+    PhoneScreen phoneScreen;
     if (isScripted)
         vestra::jni::callStatic<void>("standin/Later", "drive");
 
@@ -97,6 +100,8 @@ int main(int count, char** words)
         const bool hasWindow = vestra::Director::getInstance()->getGLView();
         return stop(cannotStart, hasWindow ? "the game cannot start; --verbose tells why" : "the display cannot be opened");
     }
+    if (options.debug)
+        zaroz::LibDebug::getInstance()->setEnable(true);
     if (isScripted)
         return playScript(script, game, servers);
     game.run([&] { servers.step(); });

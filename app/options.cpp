@@ -123,6 +123,7 @@ Problem Options::read(int count, char** words)
         { "--screen", [this](const std::string& value) { return readScreen(value, screen); } },
     };
     const std::map<std::string, bool*> switches {
+        { "--debug", &debug },
         { "--verbose", &verbose },
     };
     for (int i = 1; i < count; ++i) {

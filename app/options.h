@@ -16,6 +16,7 @@ struct Options {
     std::filesystem::path script; // steps to play; empty for a person
     std::optional<uint32_t> seed;
     bool verbose = false;
+    bool debug = false; // switches the debug overlay on
     GameStart start;
 
     // The phone's settings. Where one is empty, the machine's holds.

@@ -5,6 +5,7 @@ import java.util.Arrays;
 import java.util.TimeZone;
 import org.vestra.lib.VestraHelper;
 import standin.Recorder;
+import standin.Screen;
 import standin.Store;
 
 /** Everything about the phone that the library asks for or tells. */
@@ -207,7 +208,10 @@ public final class platform {
 
     public static void showDialog(String title, String message, String[] buttons) {
         recorder.log("showDialog", title, message, buttons);
-        replyOnEngineThread("showDialog", "0", answer -> CallNative.nativeDialogCallBack(Integer.parseInt(answer)));
+        if (Screen.isPresent())
+            Screen.nativeShowDialog(title, message, buttons);
+        else
+            replyOnEngineThread("showDialog", "0", answer -> CallNative.nativeDialogCallBack(Integer.parseInt(answer)));
     }
 
     public static void checkGameServiceLoginStatus() {
@@ -262,22 +266,27 @@ public final class platform {
 
     public static void showEvaluate() {
         recorder.log("showEvaluate");
+        Screen.showNotice("store", getPackageName());
     }
 
     public static void forceUpdateGame(String parameter) {
         recorder.log("forceUpdateGame", parameter);
+        Screen.showNotice("store", getPackageName());
     }
 
     public static void showMarketForTarvik(String application) {
         recorder.log("showMarketForTarvik", application);
+        Screen.showNotice("store", application);
     }
 
     public static void showUpdateGameDialog(String application, boolean forced) {
         recorder.log("showUpdateGameDialog", application, forced);
+        Screen.showNotice("store", application);
     }
 
     public static void sendMail(String address, String subject, String body) {
         recorder.log("sendMail", address, subject, body);
+        Screen.showNotice("mail", address);
     }
 
     public static void setMultipleTouchEnabled(boolean on) {

@@ -1,6 +1,7 @@
 package org.vestra.lib;
 
 import standin.Recorder;
+import standin.Screen;
 import standin.Store;
 
 public final class VestraHelper {
@@ -33,6 +34,7 @@ public final class VestraHelper {
     /** Shows the page in the player's browser. */
     public static boolean openURL(String address) {
         recorder.log("openURL", address);
+        Screen.showNotice("web", address);
         return recorder.flag("openURL", true);
     }
 
