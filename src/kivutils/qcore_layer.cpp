@@ -7,6 +7,7 @@
 #include "platform/engine/scene/director.h"
 #include "platform/engine/text/label.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
+#include "src/engine_ext/particles/r_particle_system.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/engine_ext/wqzqs_particle_system.h"
 #include "src/kiv_core/picks.h"
@@ -136,6 +137,11 @@ ParticleSystemQuad* QCoreLayer::getParticle(const std::string& name) const
 WQZQSParticleSystemQuad* QCoreLayer::getWQZQSParticle(const std::string& name) const
 {
     return dynamic_cast<WQZQSParticleSystemQuad*>(getByName(name));
+}
+
+RRP::RParticleSystem* QCoreLayer::getRParticle(const std::string& name) const
+{
+    return dynamic_cast<RRP::RParticleSystem*>(getByName(name));
 }
 
 QCoreLayer* QCoreLayer::getCoreLayer(const std::string& name) const { return dynamic_cast<QCoreLayer*>(getByName(name)); }

@@ -15,6 +15,10 @@
 class KivLabel;
 class WQZQSParticleSystemQuad;
 
+namespace RRP {
+class RParticleSystem;
+}
+
 namespace vestra {
 class Label;
 class ParticleSystemQuad;
@@ -65,6 +69,7 @@ public:
     KivLabel* getKivLabel(const std::string& name) const;
     vestra::ParticleSystemQuad* getParticle(const std::string& name) const;
     WQZQSParticleSystemQuad* getWQZQSParticle(const std::string& name) const;
+    RRP::RParticleSystem* getRParticle(const std::string& name) const;
     QCoreLayer* getCoreLayer(const std::string& name) const;
     QCoreBtn* getCoreBtn(const std::string& name) const;
     vestra::Value getCustomeProperty(const char* name) const; // null when the file has none

@@ -7,6 +7,7 @@
 #include "src/engine_ext/control/edit_box.h"
 #include "src/engine_ext/control/node_button.h"
 #include "src/engine_ext/matte_node.h"
+#include "src/engine_ext/particles/r_particle_system.h"
 #include "src/engine_ext/safe_area_layer.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/engine_ext/text/label_plus.h"
@@ -132,6 +133,18 @@ protected:
                 as<ParticleSystemQuad>([](ParticleSystemQuad& system) { EXPECT_EQ(system.lifeVar, 1); }) },
             { "WQZParticleSystem", [this](Message& node) { describeParticles(node, "displayFrame", Type::SpriteFrame); },
                 as<ParticleNode>([](ParticleNode& system) { EXPECT_EQ(system.startColor.r, 1); }) },
+            { "RParticleSystem", [this](Message& node) { describeModuleParticles(node); },
+                as<RRP::RParticleSystem>([](RRP::RParticleSystem& system) {
+                    EXPECT_EQ(system.properties().size(), 103u); // The loader has four more, of the node itself.
+                    EXPECT_EQ(system.getTag(), 7);
+                    EXPECT_EQ(system.readOnlyState.randomSeed, 0xfffffffeu);
+                    EXPECT_EQ(system.readOnlyState.lengthInSec, 5) << "it came under the wrong type";
+                    EXPECT_EQ(system.getRotation3D().z, 30);
+                    EXPECT_EQ(system.getRenderer().getQuadCapacity(), 4u);
+                    EXPECT_EQ(RRP::Evaluate(system.initialModule.startSize, 0, 0.5f), 1.5f);
+                    EXPECT_EQ(system.colorModule.gradient.maxGradient.colorTimes[1], 4464);
+                    EXPECT_EQ(system.colorModule.gradient.Evaluate(1, 0), Color4B(255, 0, 0, 255));
+                }) },
             { "VYQFrameActionSprite",
                 [this](Message& node) {
                     text(node, Type::String, "frameNamePrefix", "step_");
@@ -267,6 +280,36 @@ protected:
         size(node, "contentSize");
         red(node, "color");
         property(node, Type::Byte, "opacity").set_intvalue(255);
+    }
+
+    void describeModuleParticles(Message& node)
+    {
+        picture(node, "displayFrame", "white.png");
+        property(node, Type::IntegerLabeled, "tag").set_intvalue(7);
+        property(node, Type::Integer, "RandomSeed").set_intvalue(-2);
+        property(node, Type::Integer, "LengthInSec").set_intvalue(1);
+        property(node, Type::IntegerLabeled, "ShapeModuleType").set_intvalue(6);
+        property(node, Type::FloatXYZ, "Rotation3D").mutable_vec3()->set_z(30);
+        property(node, Type::Float, "RendererScale").set_floatvalue(20);
+        property(node, Type::EmissionData, "EmissionModuleBurst").mutable_emissiondata()->add_bursts()->set_count(65536 + 3);
+
+        auto* size = property(node, Type::MinMaxCurveData, "InitialModuleSize").mutable_minmaxcurvedata();
+        size->set_minmaxstate(3);
+        size->set_scalar(0.5f);
+        size->mutable_mincurve()->add_curve()->set_value(2);
+        size->mutable_maxcurve()->add_curve()->set_value(4);
+
+        property(node, Type::SeparatorCheck, "ColorModuleEnabled").set_boolvalue(true);
+        auto* color = property(node, Type::MinMaxGradientData, "ColorModuleGradient").mutable_minmaxgradientdata();
+        color->set_minmaxstate(1);
+        for (const uint32_t time : { 0, 70000 }) {
+            auto* colorKey = color->mutable_maxgradient()->add_colorkeys();
+            colorKey->set_time(time);
+            colorKey->mutable_color()->set_r(255);
+            auto* alphaKey = color->mutable_maxgradient()->add_alphakeys();
+            alphaKey->set_time(time);
+            alphaKey->set_alpha(255);
+        }
     }
 
     void describeParticles(Message& node, const std::string& propertyName, int type)

@@ -18,6 +18,7 @@ std::span<const ClassLoader> controlLoaders(); // menus, buttons
 std::span<const ClassLoader> widgetLoaders(); // check boxes, sliders, edit boxes, progress bars, videos
 std::span<const ClassLoader> listLoaders();
 std::span<const ClassLoader> particleLoaders();
+std::span<const ClassLoader> moduleParticleLoaders();
 std::span<const ClassLoader> specialLoaders(); // polygons, mattes, the safe area
 std::span<const ClassLoader> skeletonLoaders();
 std::span<const std::span<const ClassLoader>> allLoaders();

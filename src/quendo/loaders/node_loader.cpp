@@ -151,7 +151,9 @@ void NodeLoader::handleProperties(Reading& reading, Node* node, const QuendoInfo
 {
     KIVReader& reader = reading.reader;
     const std::string& name = reader.readCachedString(property.name());
-    const int type = property.type() == PropertyType::Integer2 ? PropertyType::Integer : property.type();
+    const bool isInteger = property.type() == PropertyType::Integer2
+        || (property.type() == PropertyType::IntegerLabeled && table.takesChoicesAsIntegers);
+    const int type = isInteger ? PropertyType::Integer : property.type();
     if (PropertyType::isIgnored(type))
         return;
     if (!PropertyType::isKnown(type))

@@ -15,7 +15,7 @@ RefPtr<NodeLoaderLibrary> sharedLibrary;
 std::span<const std::span<const ClassLoader>> allLoaders()
 {
     static const std::span<const ClassLoader> families[] = { pictureLoaders(), textLoaders(), controlLoaders(), widgetLoaders(),
-        listLoaders(), particleLoaders(), specialLoaders(), skeletonLoaders() };
+        listLoaders(), particleLoaders(), moduleParticleLoaders(), specialLoaders(), skeletonLoaders() };
     return families;
 }
 

@@ -27,6 +27,7 @@ struct PropertyTable {
     const PropertyTable* base;
     std::vector<PropertySetter> rows;
     std::vector<int> ownTypes = {}; // of these the base class's are not taken
+    bool takesChoicesAsIntegers = false; // IntegerLabeled is then the same as Integer
 
     const PropertySetter* find(int type, std::string_view name) const
     {

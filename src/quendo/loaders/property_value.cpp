@@ -4,6 +4,7 @@
 #include "platform/engine/scene/director.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
 #include "platform/engine/texture/texture_cache.h"
+#include "src/engine_ext/particles/values/records.h"
 #include "src/engine_ext/text/label_plus.h"
 #include "src/quendo/loaders/property_type.h"
 #include "src/quendo/reader/kiv_reader.h"
@@ -23,6 +24,26 @@ Color3B colorOf(const QuendoInfo::Color3& color) { return { low8(color.r()), low
 Color4B colorOf(const QuendoInfo::Color4& color)
 {
     return { low8(color.r()), low8(color.g()), low8(color.b()), low8(color.a()) };
+}
+
+uint16_t low16(uint32_t value) { return static_cast<uint16_t>(value); }
+
+RRP::AnimationCurveData recordOf(const QuendoInfo::AnimationCurveData& curve)
+{
+    RRP::AnimationCurveData record { {}, curve.preinfinity(), curve.postinfinity() };
+    for (const QuendoInfo::KeyframeData& key : curve.curve())
+        record.keys.push_back({ key.time(), key.value(), key.inslope(), key.outslope() });
+    return record;
+}
+
+RRP::GradientNEWData recordOf(const QuendoInfo::GradientNEWData& gradient)
+{
+    RRP::GradientNEWData record;
+    for (const QuendoInfo::Color3BData& key : gradient.colorkeys())
+        record.colorKeys.push_back({ low16(key.time()), colorOf(key.color()) });
+    for (const QuendoInfo::AlphaData& key : gradient.alphakeys())
+        record.alphaKeys.push_back({ low16(key.time()), low16(key.alpha()) });
+    return record;
 }
 
 // The name's handler on the target itself, else with the reader's resolver. It is not called once the target is gone.
@@ -115,6 +136,30 @@ template <> vestra::BlendFunc PropertyValue::as<vestra::BlendFunc>() const
 }
 
 template <> Flips PropertyValue::as<Flips>() const { return { value.flip().flipx(), value.flip().flipy() }; }
+
+// --- Particles --------------------------------------------------------------------------------------------------------
+
+template <> RRP::MinMaxCurveData PropertyValue::as<RRP::MinMaxCurveData>() const
+{
+    const QuendoInfo::MinMaxCurveData& curve = value.minmaxcurvedata();
+    return { static_cast<RRP::MinMaxCurveState>(curve.minmaxstate()), curve.scalar(), recordOf(curve.mincurve()),
+        recordOf(curve.maxcurve()) };
+}
+
+template <> RRP::MinMaxGradientData PropertyValue::as<RRP::MinMaxGradientData>() const
+{
+    const QuendoInfo::MinMaxGradientData& gradient = value.minmaxgradientdata();
+    return { recordOf(gradient.maxgradient()), recordOf(gradient.mingradient()), colorOf(gradient.mincolor()),
+        colorOf(gradient.maxcolor()), static_cast<RRP::MinMaxGradientState>(gradient.minmaxstate()) };
+}
+
+template <> RRP::EmissionData PropertyValue::as<RRP::EmissionData>() const
+{
+    RRP::EmissionData record;
+    for (const QuendoInfo::BurstData& burst : value.emissiondata().bursts())
+        record.bursts.push_back({ burst.time(), low16(burst.count()) });
+    return record;
+}
 
 // --- Texts and pictures -----------------------------------------------------------------------------------------------
 

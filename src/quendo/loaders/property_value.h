@@ -67,7 +67,8 @@ public:
     // bool, int, uint8_t, float; Vec2 (a position in points), Vec3, Size; Color3B, Color4B, ColorWithVariance; BlendFunc,
     // Flips; std::string; SpriteFrame*, Texture2D*; Node* (the root of an embedded file); MenuItemHandler,
     // BlockControlData, WiseEventData; std::vector<FramePath>, std::vector<Vec2>; LocalizationModel, LocalizationModelV2,
-    // LocalizationFonts, FontOptConfig, std::vector<STLabelConfig>, ValueMap (a picture by language)
+    // LocalizationFonts, FontOptConfig, std::vector<STLabelConfig>, ValueMap (a picture by language); RRP::MinMaxCurveData,
+    // RRP::MinMaxGradientData, RRP::EmissionData
     template <typename T> T as() const;
 
     // The handler of the named callback: empty when nobody has one, nothing when there is no name or no target.
