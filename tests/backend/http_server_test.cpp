@@ -1,3 +1,6 @@
+#include "platform/base/errand.h"
+#include "platform/engine/action/scheduler.h"
+#include "platform/engine/net/http_client.h"
 #include "tests/backend/backend_fixture.h"
 #include "tests/support/log_lines.h"
 
@@ -57,6 +60,24 @@ TEST_F(HttpServerTest, aTestMakesItAnswerWronglyLateOrNever)
     }
     http().answerAsUsual();
     EXPECT_EQ(ask("https://a.invalid/a").body, "usual");
+}
+
+TEST_F(HttpServerTest, inAScriptAllAnswersComeInTheNextFrameAndInTheOrderOfTheirRequests)
+{
+    os::Errand::setOrdered(true);
+    std::string order;
+    for (int i = 0; i < 4; ++i) {
+        const std::string path = "/" + std::to_string(i);
+        http().serve(path, Answer { .body = path, .delay = (4 - i) * 20ms });
+        const auto request = vestra::makeRef<vestra::HttpRequest>();
+        request->url = "https://a.invalid" + path;
+        request->callback = [&](auto*, vestra::HttpResponse* response) { order += response->getData().text(); };
+        vestra::HttpClient::getInstance()->send(request);
+    }
+    EXPECT_TRUE(os::Errand::awaitAll());
+    os::Errand::setOrdered(false);
+    vestra::runQueuedFunctions();
+    EXPECT_EQ(order, "/0/1/2/3");
 }
 
 TEST_F(HttpServerTest, anOpenRequestHoldsUpNeitherOthersNorTheStop)
