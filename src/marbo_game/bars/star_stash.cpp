@@ -3,6 +3,7 @@
 #include "platform/base/random.h"
 #include "platform/engine/scene/node.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/tullo/config/game_config_loader.h"
 
 #include <algorithm>
@@ -78,10 +79,8 @@ void StarStash::launchStar(Vec2 start, int burst)
     flights[name] = flight;
     flight.node()->setName(name);
     flight.node()->setLocalZOrder(1);
-    flight.set("P-星星飞行起点X", start.x);
-    flight.set("P-星星飞行起点Y", start.y);
-    flight.set("P-星星飞行终点X", target.x);
-    flight.set("P-星星飞行终点Y", target.y);
+    setPoint(flight, "P-星星飞行起点", start);
+    setPoint(flight, "P-星星飞行终点", target);
     flight.run("星星飞行动画");
 }
 

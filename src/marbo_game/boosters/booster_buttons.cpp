@@ -2,6 +2,7 @@
 
 #include "platform/engine/scene/node.h"
 #include "src/engine_ext/control/node_button.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
@@ -125,8 +126,7 @@ void GamePropSystem::setPropBtnEnable(ItemType type, bool enabled)
 vestra::Vec2 GamePropSystem::getPropTipWorldPos(ItemType type) const
 {
     const auto button = buttons.find(type);
-    const vestra::Node* arrow = button == buttons.end() ? nullptr : button->second.arrow.get();
-    return arrow && arrow->getParent() ? arrow->getParent()->convertToWorldSpace(arrow->getPosition()) : vestra::Vec2();
+    return worldPosition(button == buttons.end() ? nullptr : button->second.arrow.get());
 }
 
 // --- Tips -------------------------------------------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 #include "src/marbo_game/boosters/booster_popups.h"
 
-#include "platform/engine/scene/node.h"
 #include "src/kivutils/node_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/control/game_protocol.h"
 
 using kivutils::ScriptScene;
@@ -50,9 +50,7 @@ void BoosterPopups::createPropPopup(const GamePropInfo& booster, Purchase purcha
     propPopup.set("P-道具类型", booster.name);
     propPopup.run(initializePropPopup);
     lifeBar.run("设置程序节点");
-    tickLives();
-    if (countdown)
-        countdown->schedule(life.guard([this](float) { tickLives(); }), 1, "GamePropSystem::updateLifeCount");
+    everySecond(countdown.get(), "GamePropSystem::updateLifeCount", life.guard([this] { tickLives(); }));
     level.protocol->pauseGame();
 }
 
@@ -140,21 +138,16 @@ void BoosterPopups::showCoins() const { coinBar.set("P-持有金币数", level.g
 
 void BoosterPopups::showLives() const
 {
-    if (!lifeBar)
-        return;
-    const GamePropLifeInfo lives = level.gameDelegate->getLifeInfo();
-    lifeBar.set("P-剩余生命数", lives.lifeCount);
-    lifeBar.set("P-可获得免费生命数", 0);
-    lifeBar.set("P-是否限时无限生命", lives.isUnlimited);
-    lifeBar.set("P-生命是否满", lives.isFull);
+    GamePropLifeInfo lives = level.gameDelegate->getLifeInfo();
+    lives.donatedLives = 0; // They cannot be received here.
+    setLifeVariables(lifeBar, lives);
 }
 
 void BoosterPopups::tickLives() const
 {
     showLives();
     lifeBar.run("生命数初始化");
-    if (countdown)
-        kivutils::setKivLabelOrLabelString(countdown.get(), level.gameDelegate->getLifeInfo().countdownText());
+    kivutils::setKivLabelOrLabelString(countdown.get(), level.gameDelegate->getLifeInfo().countdownText());
 }
 
 }

@@ -3,6 +3,7 @@
 #include "platform/engine/draw/sprite.h"
 #include "src/kiv_core/text.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/zaroz/tools/lib_texture.h"
 
@@ -10,7 +11,6 @@ using kivutils::ScriptCall;
 using kivutils::ScriptScene;
 using tullo::GameConfigLoader;
 using vestra::Node;
-using vestra::Vec2;
 
 namespace z5 {
 namespace {
@@ -18,8 +18,6 @@ namespace {
 constexpr char defaultBackground[] = "JRQ_主游戏模块_bg0.webp";
 constexpr int boosterButtonCount = 4;
 constexpr int enterAnimationWithSound = 2;
-
-Vec2 worldPositionOf(const Node& node) { return node.getParent()->convertToWorldSpace(node.getPosition()); }
 
 }
 
@@ -69,12 +67,12 @@ std::optional<float> z5GameLayout::centringOffset(const std::string& anchorSuffi
     if (!area || !areaTop || !topBar || !bottomBar)
         return std::nullopt;
 
-    const float top = worldPositionOf(*topBar).y;
-    const float bottom = worldPositionOf(*bottomBar).y;
+    const float top = worldPosition(topBar).y;
+    const float bottom = worldPosition(bottomBar).y;
     if (top <= bottom + 2 * (areaTop->getPositionY() - area->getPositionY()))
         return std::nullopt;
     const auto middle = static_cast<float>((top - bottom) * 0.5 + bottom);
-    return area->getParent()->convertToNodeSpace({ worldPositionOf(*area).x, middle }).y - area->getPositionY();
+    return area->getParent()->convertToNodeSpace({ worldPosition(area).x, middle }).y - area->getPositionY();
 }
 
 LevelNodes z5GameLayout::getPosNodes(const z5GameSystemNodes& hostNodes) const

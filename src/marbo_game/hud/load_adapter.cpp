@@ -42,6 +42,7 @@ void z5GameLoadAdapter::beginLoad(Purpose newPurpose)
         return onUncovered();
     }
     window.set("P-游戏难度", difficultyName(protocol().getHardLevel()));
+    window.set("P-是否进入关卡", purpose != Purpose::quit);
     window.run("加载页面进入");
 }
 

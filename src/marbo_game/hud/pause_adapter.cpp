@@ -2,9 +2,9 @@
 
 #include "platform/engine/device/audio_engine.h"
 #include "platform/engine/file/user_defaults.h"
-#include "platform/engine/scene/node.h"
 #include "src/audio/kiv_wise.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/control/game_notify.h"
 #include "src/marbo_game/control/game_protocol.h"
 #include "src/zaroz/tools/lib_texture.h"
@@ -32,12 +32,8 @@ void z5GamePauseAdapter::onStart(const z5GameStartParams&)
 {
     isPlaying = true;
     window.close();
-    button = ScriptScene::openOnce(
+    button = openCentred(
         nodes.pauseButton.get(), "JRQ_暂停模块_按钮_暂停.quendo", { { "点击暂停按钮", [this] { onClickPauseButton(); } } });
-    if (button) {
-        const vestra::Size& place = nodes.pauseButton->getContentSize();
-        button.node()->setPosition(place.width / 2, place.height / 2);
-    }
 }
 
 void z5GamePauseAdapter::onQuit()

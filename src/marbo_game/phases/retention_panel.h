@@ -1,7 +1,7 @@
 // A panel that shows, in one cell, what the player is about to lose. It has a way to stay and a way to leave.
 #pragma once
 
-#include "src/marbo_game/phases/scene_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 
 #include <optional>
 

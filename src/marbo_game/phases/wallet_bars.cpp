@@ -1,7 +1,7 @@
 #include "src/marbo_game/phases/wallet_bars.h"
 
 #include "src/kivutils/node_helpers.h"
-#include "src/marbo_game/phases/scene_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 
 using kivutils::ScriptCall;
 using kivutils::ScriptScene;
@@ -9,14 +9,6 @@ using kivutils::ScriptTable;
 using vestra::Node;
 
 namespace z5 {
-
-void setLifeVariables(const ScriptScene& bar, const GamePropLifeInfo& lives)
-{
-    bar.set("P-是否限时无限生命", lives.isUnlimited);
-    bar.set("P-生命是否满", lives.isFull);
-    bar.set("P-剩余生命数", lives.lifeCount);
-    bar.set("P-可获得免费生命数", lives.donatedLives);
-}
 
 ScriptTable WalletBars::addTo(ScriptTable table, Node* shopParent, const std::string& countdownKey)
 {

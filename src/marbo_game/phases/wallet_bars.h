@@ -6,8 +6,6 @@
 
 namespace z5 {
 
-void setLifeVariables(const kivutils::ScriptScene& bar, const GamePropLifeInfo& lives);
-
 class WalletBars {
 public:
     explicit WalletBars(PhaseDelegate& delegate) : delegate(delegate) { }

@@ -1,5 +1,5 @@
 #include "src/engine_ext/text/kiv_label.h"
-#include "src/marbo_game/phases/scene_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "tests/marbo_game/phases/phases_fixture.h"
 
 namespace z5 {

@@ -1,8 +1,8 @@
 #include "src/marbo_game/phases/prestart/booster_window.h"
 
 #include "src/kivutils/node_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/phases/prestart/start_window.h"
-#include "src/marbo_game/phases/scene_helpers.h"
 #include "src/zaroz/tools/lib_bugly.h"
 
 #include <algorithm>

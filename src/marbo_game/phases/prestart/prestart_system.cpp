@@ -2,7 +2,7 @@
 
 #include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/common/level_phases.h"
-#include "src/marbo_game/phases/scene_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 
 using kivutils::ScriptCall;
 using kivutils::ScriptScene;

@@ -1,7 +1,7 @@
 #include "src/marbo_game/phases/status/status_system.h"
 
 #include "platform/engine/scene/node.h"
-#include "src/marbo_game/phases/scene_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "src/marbo_game/phases/succeed/resource_bar.h"
 
 #include "src/kivutils/node_helpers.h"
-#include "src/marbo_game/phases/scene_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/phases/wallet_bars.h"
 
 using kivutils::ScriptCall;

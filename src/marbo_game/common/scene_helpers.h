@@ -1,8 +1,9 @@
-// Small things that the scenes of several phases need.
+// Small things that the scenes of several modules need.
 #pragma once
 
 #include "platform/engine/object/geometry.h"
 #include "src/kivutils/script_scene.h"
+#include "src/marbo_game/common/game_delegate.h"
 
 namespace z5 {
 
@@ -11,6 +12,7 @@ kivutils::ScriptScene openCentred(vestra::Node* anchor, const std::string& file,
 
 vestra::Vec2 worldPosition(const vestra::Node* node); // The origin for a node that is missing or has no parent.
 void setPoint(const kivutils::ScriptScene& scene, const std::string& variable, vestra::Vec2 point); // As `variable` + X and Y.
+void setLifeVariables(const kivutils::ScriptScene& bar, const GamePropLifeInfo& lives);
 
 // Calls `tick` now and then every second, for as long as the label exists.
 void everySecond(vestra::Node* label, const std::string& key, const std::function<void()>& tick);

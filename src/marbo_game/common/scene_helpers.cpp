@@ -1,4 +1,4 @@
-#include "src/marbo_game/phases/scene_helpers.h"
+#include "src/marbo_game/common/scene_helpers.h"
 
 #include "platform/engine/scene/node.h"
 
@@ -28,6 +28,14 @@ void setPoint(const ScriptScene& scene, const std::string& variable, vestra::Vec
 {
     scene.set(variable + "X", point.x);
     scene.set(variable + "Y", point.y);
+}
+
+void setLifeVariables(const ScriptScene& bar, const GamePropLifeInfo& lives)
+{
+    bar.set("P-是否限时无限生命", lives.isUnlimited);
+    bar.set("P-生命是否满", lives.isFull);
+    bar.set("P-剩余生命数", lives.lifeCount);
+    bar.set("P-可获得免费生命数", lives.donatedLives);
 }
 
 void everySecond(vestra::Node* label, const std::string& key, const std::function<void()>& tick)
