@@ -1,6 +1,7 @@
 #include "platform/engine/file/user_defaults.h"
 
 #include "platform/engine/file/encoding.h"
+#include "platform/engine/file/memory_space.h"
 #include "platform/engine/java/jni.h"
 #include "platform/engine/object/value.h"
 
@@ -131,6 +132,8 @@ template <typename T, typename Parameter> T get(T (KeyValueSpace::*getter)(const
 }
 
 }
+
+std::unique_ptr<KeyValueSpace> createMemorySpace() { return std::make_unique<MemorySpace>(); }
 
 UserDefaults* UserDefaults::getInstance()
 {
