@@ -16,6 +16,9 @@ extern "C" const char* __asan_default_options() { return "handle_segv=0"; }
 extern "C" const char* __lsan_default_suppressions() { return "leak:libjvm.so\nleak:libjli.so\n"; }
 #endif
 
+// A test program has the game linked in and exports this function. Java then looks for the natives in the program itself.
+extern "C" JNIEXPORT jint JNI_OnLoad_game(JavaVM*, void*) { return JNI_VERSION_10; }
+
 namespace {
 
 // The shared library of the game: the Java classes find their natives in it.
@@ -23,7 +26,7 @@ std::string gameLibrary()
 {
     Dl_info place {};
     dladdr(reinterpret_cast<void*>(&vestra::jni::setMachine), &place);
-    return fs::absolute(place.dli_fname);
+    return fs::absolute(place.dli_fname).replace_filename("libgame.so");
 }
 
 fs::path programFolder() { return fs::read_symlink("/proc/self/exe").parent_path(); }
