@@ -50,7 +50,12 @@ std::string findPicture(const std::string& base)
         if (isFile(base + suffix))
             return base + suffix;
     }
-    return {};
+    if (!isFile(base + ".plist"))
+        return {};
+    // Several sheets may share one picture, which then has another name.
+    vestra::ValueMap sheet = vestra::FileUtils::getInstance()->getValueMapFromFile(base + ".plist");
+    vestra::ValueMap metadata = sheet["metadata"].asValueMap();
+    return metadata["textureFileName"].asString();
 }
 
 size_t characterLength(char first)
