@@ -1,0 +1,112 @@
+#include "src/marbo_proj/home/main_tab.h"
+
+#include "src/marbo_proj/activity/activity_adapter.h"
+#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/game/proj_player.h"
+
+namespace z5 {
+
+z5MainTab::z5MainTab() = default;
+
+z5MainTab::~z5MainTab() = default;
+
+void z5MainTab::createSubSystems(bool replayMode)
+{
+    FeatureLocator::getInstance()->addFeature<IMainTabFeature>(this);
+    activities = std::make_unique<z5ActvityAdapter>();
+    game = replayMode ? std::make_unique<z5ProjPlayer>() : z5GameAdapter::create();
+    _connectEvents();
+}
+
+void z5MainTab::prepareData()
+{
+    runStep({ settings.get(), coins.get(), game.get(), activities.get(), lives.get(), rewards.get() }, &z5Module::prepareData);
+}
+
+void z5MainTab::setUp()
+{
+    runStep({ settings.get(), coins.get(), game.get(), activities.get(), lives.get(), rewards.get() }, &z5Module::setUp);
+}
+
+std::vector<std::string> z5MainTab::getPreloadRes()
+{
+    return preloadResOf({ settings.get(), coins.get(), game.get(), activities.get(), lives.get(), rewards.get() });
+}
+
+void z5MainTab::setPosNodes(const z5PosNodes& nodes)
+{
+    popupNode = nodes.navigator.popups;
+    z5TarvikTool::getInstance()->setNodes(nodes.root);
+    runStep(
+        { settings.get(), coins.get(), game.get(), activities.get(), lives.get(), rewards.get() }, &z5Module::setPosNodes, nodes);
+}
+
+void z5MainTab::preparePurchase() { activities->preparePurchase(); }
+
+void z5MainTab::onSceneChange(z5SceneType from, z5SceneType to) { game->onSceneChange(from, to); }
+
+void z5MainTab::onTabChange(z5NavTabType from, z5NavTabType to)
+{
+    runStep(
+        { &layout, coins.get(), settings.get(), game.get(), activities.get(), lives.get() }, &z5Module::onTabChange, from, to);
+}
+
+void z5MainTab::showRatedStarLayer(Done done) { rating.showIfDue(popupNode.get(), game->getMaxLevelID(), std::move(done)); }
+
+void z5MainTab::_connectEvents()
+{
+    listen<GameFlowEvent::NavigatorFirstEnterDone>([this](auto&) {
+        feature<ICoinFeature>().applicationDidLaunch();
+        tasks.onNavigatorFirstEnterDone();
+    });
+    listen<GameFlowEvent::ApplicationDidEnterForeground>([this](auto& event) {
+        if (!event.isFirstEnterDone)
+            return;
+        tasks.onApplicationDidEnterForeground(event);
+        game->applicationDidEnterForeground(event.tab);
+    });
+    listen<GameFlowEvent::ApplicationDidEnterBackground>([this](auto& event) {
+        if (event.isFirstEnterDone)
+            game->applicationDidEnterBackground(event.tab);
+    });
+    listen<GamePlayEvent::GameOver>([this](auto& event) {
+        activities->onGameFailOrBreak(event.playData);
+        feature<ILifeFeature>().onGameOver(event.playData.isFail, event.playData.isBreak);
+    });
+    listen<GamePlayEvent::GameQuit>([this](auto& event) { tasks.onGameQuit(event.playData); });
+    listen<GamePlayEvent::SucceedModuleSettled>([this](auto& event) { activities->onGameSucceed(event.playData); });
+    listen<UserDataEvent::CoinChange>([this](auto&) {
+        game->updateInGameCoinUI();
+        feature<ICoinFeature>().updateCoinUI();
+        feature<ILifeFeature>().updateCoins();
+    });
+    listen<UserDataEvent::RewardGotSliently>([this](auto& reward) { _onRewardGotSliently(reward); });
+}
+
+void z5MainTab::_onRewardGotSliently(const UserDataEvent::RewardGotSliently& reward)
+{
+    const auto& [asset, count, placement, popup] = reward;
+    switch (asset) {
+        using enum z5GameAssetType;
+    case coin: return feature<ICoinFeature>().addCoin(count, placement, false);
+    case timeFreeze:
+    case refresh:
+    case magicWand:
+    case hammer:
+    case preHammer:
+    case preAddTime:
+    case preDoubleStar: return game->addPropCount(asset, count, placement);
+    case timedDoubleStar:
+    case timedAddTime:
+    case timedHammer: return game->addPropSecond(asset, count, placement);
+    case life: return feature<ILifeFeature>().addLifeCount(count, placement);
+    case timedLife: return feature<ILifeFeature>().addLifeSecond(count, placement);
+    case timedDoubleReward: return activities->addDoubleCollectTime(count, placement);
+    case dogCoin:
+    case magicCoin:
+    case templeCoin: return activities->sendActivityCoin(asset, count);
+    default: return; // Card packs are the card tab's.
+    }
+}
+
+}

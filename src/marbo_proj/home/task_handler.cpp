@@ -1,0 +1,69 @@
+#include "src/marbo_proj/home/task_handler.h"
+
+#include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_proj/features/shielded_chain.h"
+#include "src/tullo/config/levels_config_loader.h"
+#include "src/tullo/rules/serializer.h"
+
+#include <algorithm>
+
+namespace z5 {
+
+namespace {
+
+bool willOfferToContinue()
+{
+    const int level = feature<IGamePlayFeature>().getMaxLevelID();
+    return KivABTest::getInstance()->isContinueWndEnable() && level > tullo::LevelsConfigLoader::Instance().getTutorialCount()
+        && tullo::Serializer::canDeserialize(level);
+}
+
+Task ratingTask()
+{
+    return Task::create("评星页面", [](TaskPtr* task) {
+        feature<IMainTabFeature>().showRatedStarLayer([running = *task] { running.finishCurrentTask(""); });
+    });
+}
+
+Tasks settlementTasks(const z5GamePlayData& playData)
+{
+    Tasks tasks;
+    const auto add = [&tasks](const std::optional<Task>& task) {
+        if (task)
+            tasks.push_back(*task);
+    };
+    add(feature<ICoinFeature>().createTaskWhenGameQuit(playData));
+    // The guild's task has its place between the activities' collecting and their popups.
+    const std::optional<Task> guildTask = feature<IGuildFeature>().createGuildTask(playData.hardType);
+    std::ranges::for_each(feature<IActvityFeature>().getTasksOnGameQuit(guildTask), add);
+    if (playData.isSucceed)
+        add(ratingTask());
+    add(feature<ICardFeature>().createCardGuidance());
+    add(feature<ICardFeature>().createCardPreview(playData.isSucceed));
+    return tasks;
+}
+
+}
+
+void z5MainTabTaskHandler::onNavigatorFirstEnterDone()
+{
+    // The offer to remove ads would cover the window that continues a saved board.
+    const Tasks tasks = feature<IActvityFeature>().getTasksOnGameLaunch(!willOfferToContinue());
+    isLaunching = true;
+    launchChain.run(tasks, lifetime.guard([this] { isLaunching = false; }));
+}
+
+void z5MainTabTaskHandler::onApplicationDidEnterForeground(const GameFlowEvent::ApplicationDidEnterForeground& event)
+{
+    if (event.tab == z5NavTabType::home)
+        foregroundChain.run(feature<IActvityFeature>().getGameEnterForegroundTaskList());
+}
+
+void z5MainTabTaskHandler::onGameQuit(const z5GamePlayData& playData)
+{
+    const Tasks tasks = settlementTasks(playData);
+    isSettling = true;
+    settlementChain.run(tasks, lifetime.guard([this] { isSettling = false; }));
+}
+
+}

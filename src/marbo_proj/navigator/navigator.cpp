@@ -1,0 +1,103 @@
+#include "src/marbo_proj/navigator/navigator.h"
+
+#include "src/marbo_proj/home/main_tab.h"
+#include "src/marbo_proj/purchase/purchase_tool.h"
+
+#include <algorithm>
+
+namespace z5 {
+
+z5Navigator::z5Navigator(vestra::Node* scene) : scene(scene) { }
+
+z5Navigator::~z5Navigator() = default;
+
+void z5Navigator::createSubSystems(bool replayMode)
+{
+    isReplay = replayMode;
+    FeatureLocator::getInstance()->addFeature<INavigatorFeature>(this);
+    mainTab = std::make_unique<z5MainTab>();
+    runStep({ mainTab.get(), storeTab.get(), cardTab.get(), guildTab.get() }, &z5Module::createSubSystems, replayMode);
+
+    // Connected last, so that the scene has changed when the tabs hear these events.
+    listen<GamePlayEvent::GameEnter>([this](auto&) { _onGameEnter(); });
+    listen<GamePlayEvent::GameQuit>([this](auto&) { _onGameQuit(); });
+}
+
+void z5Navigator::prepareData()
+{
+    runStep({ mainTab.get(), cardTab.get(), guildTab.get(), storeTab.get() }, &z5Module::prepareData);
+}
+
+void z5Navigator::setUp()
+{
+    z5PurchaseTool::getInstance()->setUp({ .purchasesEnabled = !isReplay });
+    runStep({ mainTab.get(), cardTab.get(), guildTab.get(), storeTab.get() }, &z5Module::setUp);
+    layout.onTabChange = [this](z5NavTabType from, z5NavTabType to) { changeTab(from, to); };
+}
+
+std::vector<std::string> z5Navigator::getPreloadRes()
+{
+    std::vector<std::string> sheets = z5NavigatorLayout::getPreloadRes();
+    std::ranges::copy(preloadResOf({ mainTab.get(), cardTab.get(), guildTab.get(), storeTab.get() }), std::back_inserter(sheets));
+    return sheets;
+}
+
+void z5Navigator::enterNavigatorScene()
+{
+    createNodes();
+    runStep({ mainTab.get(), storeTab.get() }, &z5Module::preparePurchase);
+    changeScene(z5SceneType::home); // A level may open inside this call.
+    changeTab(z5NavTabType::none, z5NavTabType::home);
+    isFirstEnterDone = true;
+    EventBus::getInstance()->trigger(GameFlowEvent::NavigatorFirstEnterDone {});
+}
+
+void z5Navigator::createNodes()
+{
+    layout.show(scene.get());
+    z5PosNodes nodes { .navigator = layout.getPosNodes(), .root = vestra::Node::create() };
+    scene->addChild(nodes.root);
+    nodes.home = mainTab->createLayout(nodes.navigator.homePage);
+    runStep({ mainTab.get(), cardTab.get(), guildTab.get(), storeTab.get() }, &z5Module::setPosNodes, nodes);
+}
+
+void z5Navigator::applicationDidEnterBackground()
+{
+    EventBus::getInstance()->trigger(GameFlowEvent::ApplicationDidEnterBackground { { isFirstEnterDone, sceneType, tab } });
+}
+
+void z5Navigator::applicationWillEnterForeground()
+{
+    EventBus::getInstance()->trigger(GameFlowEvent::ApplicationDidEnterForeground { { isFirstEnterDone, sceneType, tab } });
+}
+
+void z5Navigator::changeScene(z5SceneType newType) { mainTab->onSceneChange(std::exchange(sceneType, newType), newType); }
+
+void z5Navigator::changeTab(z5NavTabType from, z5NavTabType to)
+{
+    const z5NavTabType shown = sceneType == z5SceneType::home ? to : z5NavTabType::none;
+    tab = shown;
+    runStep({ mainTab.get(), cardTab.get(), guildTab.get(), storeTab.get() }, &z5Module::onTabChange, from, shown);
+}
+
+void z5Navigator::_onGameEnter()
+{
+    layout.hideAllNodes();
+    setTabsVisible(false);
+    mainTab->hideAllNodes();
+    changeScene(z5SceneType::level);
+    changeTab(layout.getNowTabType(), z5NavTabType::none);
+}
+
+void z5Navigator::_onGameQuit()
+{
+    if (isInGameScene()) { // Only hidden anchors know what to go back to.
+        layout.showAllNodes();
+        setTabsVisible(true);
+        mainTab->showAllNodes();
+    }
+    changeScene(z5SceneType::home);
+    changeTab(z5NavTabType::none, layout.getNowTabType());
+}
+
+}

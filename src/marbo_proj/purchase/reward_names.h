@@ -1,0 +1,10 @@
+// How the product table calls the assets.
+#pragma once
+
+#include "src/marbo_game/common/assets.h"
+
+namespace z5 {
+
+z5GameAssetType assetOfProductReward(std::string_view name); // None for an unknown name.
+
+}

@@ -1,0 +1,101 @@
+#include "tests/marbo_proj/support/project_fixture.h"
+
+#include "platform/base/singleton.h"
+#include "platform/engine/file/memory_space.h"
+#include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_proj/services/build_switches.h"
+#include "src/marbo_proj/start/application.h"
+
+#include <fmt/core.h>
+#include <thread>
+
+namespace z5 {
+
+namespace {
+
+std::string listed(const IStatisticsService::Items& items)
+{
+    std::string text;
+    for (const auto& [item, count] : items)
+        text += fmt::format(" {}:{}", item, count);
+    return text;
+}
+
+}
+
+void RecordedStatistics::customInt(int index, int value) { lines.push_back(fmt::format("counter {} = {}", index, value)); }
+
+void RecordedStatistics::updatePropNum(int placement, int item, int count, int, const Items& linked)
+{
+    lines.push_back(fmt::format("at {} item {}:{}{}", placement, item, count, listed(linked)));
+}
+
+void RecordedStatistics::purchase(int placement, int serial, float dollars, int, const Items& linked)
+{
+    lines.push_back(fmt::format("at {} product {} for {}{}", placement, serial, dollars, listed(linked)));
+}
+
+void RecordedStatistics::levelStart(int group, int level) { lines.push_back(fmt::format("group {} starts {}", group, level)); }
+
+void RecordedStatistics::levelEnd(const LevelEndReport& report)
+{
+    lines.push_back(fmt::format("group {} ends {} as {}", report.group, report.level, static_cast<int>(report.kind)));
+}
+
+void RecordedAds::showVideo(const std::string& page, Outcome rewarded, Outcome failed)
+{
+    pages.push_back(page);
+    succeed = std::move(rewarded);
+    fail = std::move(failed);
+}
+
+ProjectFixture::ProjectFixture()
+{
+    vestra::UserDefaults::setSpaceHook([this] { return storage.get(); });
+    storage = std::make_unique<vestra::MemorySpace>();
+    os::resetSingletons();
+}
+
+ProjectFixture::~ProjectFixture()
+{
+    becomeNewPlayer();
+    _playerProj = _recorderProj = false;
+    vestra::UserDefaults::setSpaceHook({});
+    director->getGLView()->setDesignResolutionSize(width, height, vestra::ResolutionPolicy::WidthFixed);
+}
+
+void ProjectFixture::joinGroup(int group) { VersionConfig::current() = VersionConfig::only(group); }
+
+void ProjectFixture::launch(std::optional<int> level)
+{
+    director->reset();
+    ASSERT_TRUE((os::singleton<z5Application>())->launch());
+    if (level)
+        feature<IGamePlayFeature>().setLevelID(*level);
+    // Sheets are loaded by a thread, in real time.
+    for (int i = 0; i < 20'000 && feature<INavigatorFeature>().getSceneType() == z5SceneType::none; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        frame(0);
+    }
+    scene = director->getRunningScene();
+    ASSERT_NE(feature<INavigatorFeature>().getSceneType(), z5SceneType::none);
+}
+
+void ProjectFixture::kill()
+{
+    std::unique_ptr<vestra::KeyValueSpace> kept = std::exchange(storage, std::make_unique<vestra::MemorySpace>());
+    scene = nullptr;
+    os::resetSingletons();
+    director->reset();
+    os::resetSingletons(); // Those that nodes have asked for while they went.
+    storage = std::move(kept);
+}
+
+void ProjectFixture::becomeNewPlayer()
+{
+    kill();
+    storage = std::make_unique<vestra::MemorySpace>();
+    VersionConfig::current() = {};
+}
+
+}
