@@ -52,7 +52,7 @@ void RecordedAds::showVideo(const std::string& page, Outcome rewarded, Outcome f
 ProjectFixture::ProjectFixture()
 {
     vestra::UserDefaults::setSpaceHook([this] { return storage.get(); });
-    storage = std::make_unique<vestra::MemorySpace>();
+    storage = vestra::createMemorySpace();
     os::resetSingletons();
 }
 
@@ -83,7 +83,7 @@ void ProjectFixture::launch(std::optional<int> level)
 
 void ProjectFixture::kill()
 {
-    std::unique_ptr<vestra::KeyValueSpace> kept = std::exchange(storage, std::make_unique<vestra::MemorySpace>());
+    std::unique_ptr<vestra::KeyValueSpace> kept = std::exchange(storage, vestra::createMemorySpace());
     scene = nullptr;
     os::resetSingletons();
     director->reset();
@@ -94,7 +94,7 @@ void ProjectFixture::kill()
 void ProjectFixture::becomeNewPlayer()
 {
     kill();
-    storage = std::make_unique<vestra::MemorySpace>();
+    storage = vestra::createMemorySpace();
     VersionConfig::current() = {};
 }
 
