@@ -23,8 +23,8 @@ environment = dict(
     SDL_VIDEODRIVER="offscreen",
     SDL_AUDIODRIVER="dummy",
     LP_NUM_THREADS="0",  # the cores are busy already, so the software renderer needs no threads
-    # The Java machine handles its own segmentation faults and never frees all it has.
-    ASAN_OPTIONS="handle_segv=0:detect_leaks=1",
+    # The Java machine never frees all it has; leaks.txt names what is its own.
+    ASAN_OPTIONS="detect_leaks=1",
     LSAN_OPTIONS=f"suppressions={pathlib.Path(__file__).resolve().parent / 'leaks.txt'}:print_suppressions=0",
     UBSAN_OPTIONS="print_stacktrace=1",
     GTEST_FILTER=f"*{pattern}*",

@@ -14,32 +14,10 @@ class Answers {
 public:
     bool atOnce = true;
 
-    void owe(const vestra::Ref* view, Done answer, bool canBeStopped = true)
-    {
-        if (!answer)
-            return;
-        if (atOnce)
-            answer();
-        else
-            owed.push_back({ view, std::move(answer), canBeStopped });
-    }
-    bool give(size_t index = 0)
-    {
-        if (index >= owed.size())
-            return false;
-        const Done answer = std::move(owed[index].answer);
-        owed.erase(owed.begin() + static_cast<std::ptrdiff_t>(index));
-        answer();
-        return true;
-    }
-    void giveAll()
-    {
-        while (give()) { }
-    }
-    void stop(const vestra::Ref* view)
-    {
-        std::erase_if(owed, [view](const Owed& entry) { return entry.view == view && entry.canBeStopped; });
-    }
+    void owe(const vestra::Ref* view, Done answer, bool canBeStopped = true);
+    bool give(size_t index = 0);
+    void giveAll();
+    void stop(const vestra::Ref* view);
     void forget() { owed.clear(); }
     size_t size() const { return owed.size(); }
 
@@ -72,127 +50,29 @@ public:
         for (size_t i = 0; i < bottle->getModel()->getItems().size(); ++i)
             waters.push_back(makeView<FakeWaterView>());
     }
-    void initUI() override
-    {
-        setContentSize(bottle->getModel()->getSize());
-        setPosition(bottle->getModel()->getPosition());
-    }
+    void initUI() override;
     bool isSelected() const override { return selected; }
     void setSelected(bool value) override { selected = value; }
-    WaterViews pop(int count) override
-    {
-        EXPECT_LE(count, static_cast<int>(waters.size())) << "the view lacks units";
-        count = std::min(count, static_cast<int>(waters.size()));
-        WaterViews popped(waters.rbegin(), waters.rbegin() + count);
-        waters.resize(waters.size() - static_cast<size_t>(count));
-        return popped;
-    }
+    WaterViews pop(int count) override;
     void push(const WaterViews& added) override { waters.insert(waters.end(), added.begin(), added.end()); }
     void playPopAnimation(int, Done done) override { answers->owe(this, std::move(done)); }
     void playRollbackAnimation(ColorId, int, Done done) override { answers->owe(this, std::move(done)); }
 
-    void playPourAnimation(
-        ColorId, int, vestra::Vec2, int, std::function<void(bool)> reached, Done over, std::function<bool(Done)> mayWait) override
-    {
-        EXPECT_TRUE(selected) << "only a lifted bottle pours";
-        selected = false;
-        const vestra::RefPtr<FakeBoardItemView> self(this);
-        answers->owe(
-            this,
-            [self, reached, over, mayWait] {
-                const auto flow = [self, reached, over](bool first) {
-                    reached(first);
-                    self->answers->owe(self, over, false);
-                };
-                if (!mayWait([flow] { flow(false); }))
-                    flow(true);
-            },
-            false);
-    }
-    void playGoBackAnimation(vestra::Vec2, Done putDown, Done idle) override
-    {
-        const vestra::RefPtr<FakeBoardItemView> self(this);
-        answers->owe(this, [self, putDown, idle] {
-            putDown();
-            self->answers->owe(self, idle);
-        });
-    }
-    void playWaterInAnimation(float, ColorId color, int before, int count, PourState, Done done, Done filled) override
-    {
-        if (!bottle->willFinish(color, before, count))
-            return answers->owe(this, std::move(done));
-        ++finishing;
-        const vestra::RefPtr<FakeBoardItemView> self(this);
-        answers->owe(
-            this,
-            [self, done, filled] {
-                if (filled)
-                    filled();
-                self->answers->owe(
-                    self,
-                    [self, done] {
-                        --self->finishing;
-                        if (done)
-                            done();
-                    },
-                    false);
-            },
-            false);
-    }
+    void playPourAnimation(ColorId, int, vestra::Vec2, int, std::function<void(bool)> reached, Done over,
+        std::function<bool(Done)> mayWait) override;
+    void playGoBackAnimation(vestra::Vec2, Done putDown, Done idle) override;
+    void playWaterInAnimation(float, ColorId color, int before, int count, PourState, Done done, Done filled) override;
     float getWaterHeight() const override { return 0; }
     void onFinished(bool value) override { looksFinished = value; }
 
     void playClickAnimation(Done done) override { answers->owe(this, std::move(done)); }
     void showTopUnknownItems(int) override { }
     void playUnknownUnlockAnimation(int, Done done) override { answers->owe(this, std::move(done)); }
-    void playUnlockAnimation(Done done) override
-    {
-        unlocking = true;
-        answers->owe(
-            this,
-            [self = vestra::RefPtr<FakeBoardItemView>(this), done] {
-                self->unlocking = false;
-                if (done)
-                    done();
-            },
-            false);
-    }
-    void playShuttleAnimation(const std::vector<ColorId>&, const std::vector<int>&, int, Done done) override
-    {
-        shuffling = true;
-        answers->owe(
-            this,
-            [self = vestra::RefPtr<FakeBoardItemView>(this), done] {
-                self->shuffling = false;
-                done();
-            },
-            false);
-    }
+    void playUnlockAnimation(Done done) override;
+    void playShuttleAnimation(const std::vector<ColorId>&, const std::vector<int>&, int, Done done) override;
     void updateNumber(Done done) override { answers->owe(this, std::move(done), false); }
-    void playPackageAnim(vestra::Vec2, vestra::Vec2, Done isAbove, Done isInside, Done done) override
-    {
-        const vestra::RefPtr<FakeBoardItemView> self(this);
-        answers->owe(
-            this,
-            [self, isAbove, isInside, done] {
-                isAbove();
-                self->answers->owe(
-                    self,
-                    [self, isInside, done] {
-                        isInside();
-                        self->answers->owe(self, done, false);
-                    },
-                    false);
-            },
-            false);
-    }
-    void stopAllActionsAndBackToIdle(bool settle) override
-    {
-        if (settle && (finishing || shuffling))
-            return;
-        selected = false;
-        answers->stop(this);
-    }
+    void playPackageAnim(vestra::Vec2, vestra::Vec2, Done isAbove, Done isInside, Done done) override;
+    void stopAllActionsAndBackToIdle(bool settle) override;
     bool isPouringIn() const override { return finishing; }
     bool isShuffling() const override { return shuffling; }
     bool isUnlocking() const override { return unlocking; }
@@ -207,11 +87,7 @@ public:
 
 class FakeSpareSlotView : public ISpareSlotView {
 public:
-    explicit FakeSpareSlotView(SpareSlotController* slot)
-    {
-        if (!slot->getModel()->isEmpty())
-            water = makeView<FakeWaterView>();
-    }
+    explicit FakeSpareSlotView(SpareSlotController* slot);
     void initUI() override { }
     bool isSelected() const override { return selected; }
     void setSelected(bool value) override { selected = value; }
@@ -220,12 +96,7 @@ public:
     void playPopAnimation(int, Done) override { water = nullptr; }
     void playRollbackAnimation(ColorId, int, Done) override { }
     void updateUI() override { }
-    IWaterView* detachWaterView(vestra::Node* newParent) override
-    {
-        const vestra::RefPtr<IWaterView> detached = std::exchange(water, nullptr);
-        kivutils::changeNodeParent(detached, newParent);
-        return detached;
-    }
+    IWaterView* detachWaterView(vestra::Node* newParent) override;
     void setWaterView(IWaterView* view) override { water = view; }
 
     vestra::RefPtr<IWaterView> water;
@@ -262,11 +133,7 @@ public:
 class FakeBoardItemsView : public FakeAreaView<IBoardItemsView> {
 public:
     FakeBoardItemsView(GameController& game, SharedAnswers answers) : FakeAreaView(game), answers(std::move(answers)) { }
-    void playRearrangeAnimation(const BoardItemControllers&, int) override
-    {
-        GameInputManager::getInstance().enableInput(false, GameInputType::BOARD_ANIMATION);
-        answers->owe(this, [] { GameInputManager::getInstance().enableInput(true, GameInputType::BOARD_ANIMATION); });
-    }
+    void playRearrangeAnimation(const BoardItemControllers&, int) override;
     const SharedAnswers answers;
 };
 
@@ -289,11 +156,7 @@ public:
 
 class FakeGuideView : public ITutorialGuideView {
 public:
-    void setGuideStep(const GuideStep& step) override
-    {
-        setVisible(true);
-        steps.push_back(step);
-    }
+    void setGuideStep(const GuideStep& step) override;
     void setClickDelegate(std::function<bool(vestra::Vec2)> delegate) override { blocks = std::move(delegate); }
     void setDisableNodes(bool) override { }
 
@@ -309,10 +172,7 @@ public:
             addChild(node);
     }
     IBoardItemsView* createBoardItemsView() override { return makeView<FakeBoardItemsView>(game, answers); }
-    IBoardItemView* createBoardItemView(BoardItemController* bottle) override
-    {
-        return makeView<FakeBoardItemView>(bottle, answers);
-    }
+    IBoardItemView* createBoardItemView(BoardItemController* bottle) override;
     IAreaView* createSpareAreaView() override { return makeView<FakeAreaView<IAreaView>>(game); }
     ISpareSlotView* createSpareSlotView(SpareSlotController* slot) override { return makeView<FakeSpareSlotView>(slot); }
     vestra::Node* createPackageBagAreaView() override { return vestra::Node::create(); }
@@ -320,23 +180,11 @@ public:
     IWaterView* createWaterView(ItemModel*) override { return makeView<FakeWaterView>(); }
     ITutorialGuideView* createTutorialGuideView() override { return makeView<FakeGuideView>(); }
 
-    void initView(int) override
-    {
-        items->addChild(game.getSortController()->getView());
-        if (game.getSpareAreaController())
-            addChild(game.getSpareAreaController()->getView());
-        if (game.getPackageBagAreaController())
-            addChild(game.getPackageBagAreaController()->getView());
-    }
+    void initView(int) override;
     void setBoardItemGroupCount(int) override { }
     void setButtonClickCallback(std::function<void(ButtonClickEvent)> callback) override { clicked = std::move(callback); }
     void setItemAnimationNode(vestra::Node*) override { }
-    void initUI() override
-    {
-        for (const auto& bottle : game.getSortController()->getBoardItemControllers())
-            if (bottle->getView())
-                bottle->getView()->initUI();
-    }
+    void initUI() override;
     void playEnterAnimation(Done done) override { answers->owe(this, std::move(done)); }
     vestra::Node* getItemAnimationNode() override { return animations; }
     vestra::Node* getItemsNode() override { return items; }
