@@ -40,7 +40,7 @@ int evaluate(const Board& board, int budget = 1 << 20, const std::string& spares
     Items tops;
     for (char letter : spares) // a blank is an empty slot
         tops.push_back(letter == ' ' ? nullptr : unitOf(letter));
-    return ItemSolver::evaluateState(modelOf(board), tops, FULL, budget);
+    return ItemSolver::evaluateState(modelOf(board), tops, FULL, budget, 1 << 20);
 }
 
 // The game's own way to play, spelt out: any pour that moves something.
@@ -156,6 +156,18 @@ TEST(ItemSolver, givesUpBeyondItsBudget)
     EXPECT_EQ(evaluate({ "abab", "baba" }, 0), ItemSolver::DEAD_END);
     EXPECT_EQ(evaluate({ "ab", "" }, 0), ItemSolver::OPEN) << "any move will do";
     EXPECT_EQ(evaluate({ "ab", "" }), ItemSolver::DEAD_END);
+}
+
+TEST(ItemSolver, aPourThatSplitsARunCountsOnlyWhenItLeadsToAFinishedBottle)
+{
+    EXPECT_EQ(evaluate({ "baa", "caa", "bcbc" }, 0), ItemSolver::DEAD_END) << "one unit goes to and fro";
+
+    // Only a run of two can move, and the other two bottles have room for one unit each.
+    const BoardItems savedBySplit = modelOf({ "bbaa", "cca", "dda", "cdbb" });
+    for (const int clay : { 1, 2 })
+        savedBySplit[clay]->setType(BoardItemModelType::CLAY);
+    EXPECT_EQ(ItemSolver::evaluateState(savedBySplit, {}, FULL, 0, 1000), ItemSolver::OPEN);
+    EXPECT_EQ(ItemSolver::evaluateState(savedBySplit, {}, FULL, 0, 1), ItemSolver::DEAD_END) << "giving up saves nothing";
 }
 
 TEST(ItemSolver, usesSpareSlots)

@@ -1,5 +1,7 @@
 #include "src/tullo/rules/add_bottle_strategy.h"
 
+#include "src/tullo/rules/level_generator.h"
+
 #include <gtest/gtest.h>
 
 namespace tullo {
@@ -11,7 +13,7 @@ protected:
 
     BoardItemModel* add(int group, float x, float y)
     {
-        BoardItemModel* item = BoardItemModel::createBoardItem(4);
+        BoardItemModel* item = createPlainBottle(4);
         item->setId(static_cast<int>(items.size()) + 1);
         item->setGroupId(group);
         item->setOriginalPosition({ x, y });
@@ -90,7 +92,7 @@ TEST_F(Layout, addedBottlesKeepTheColumnsBalanced)
         std::vector<int> order;
         for (size_t i = 0; i < added; ++i) {
             const int id = strategy.add(*layout, [this] {
-                BoardItemModel* item = BoardItemModel::createBoardItem(4);
+                BoardItemModel* item = createPlainBottle(4);
                 item->setId(30000);
                 return item;
             });

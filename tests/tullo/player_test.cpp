@@ -1,6 +1,6 @@
 #include "platform/engine/file/user_defaults.h"
-#include "src/tullo/model/user_model.h"
 #include "src/tullo/rules/stat_manager.h"
+#include "src/tullo/rules/user_model.h"
 
 #include <gtest/gtest.h>
 

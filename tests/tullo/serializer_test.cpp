@@ -6,6 +6,7 @@
 #include "platform/engine/scene/director.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
+#include "src/tullo/rules/level_generator.h"
 
 #include <cstring>
 #include <gtest/gtest.h>
@@ -51,7 +52,7 @@ protected:
 
     static BoardItemModel* addBottle(GameModel& model, int id, const std::vector<ColorId>& colors)
     {
-        BoardItemModel* item = BoardItemModel::createBoardItem(FULL);
+        BoardItemModel* item = createPlainBottle(FULL);
         item->setId(id);
         item->setGroupId(2);
         item->setPosition({ 10.5F, 20 });
@@ -196,7 +197,7 @@ TEST_F(SavedBoard, keepsBottlesAddedInPlayAndUnitsInSpareSlots)
     GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
     GameModel model;
     addBottle(model, 1, { 5, 5, 5, 6 });
-    model.initSpareSlots(2);
+    model.initSpareSlots(6, 2);
     Serializer serializer(model, LEVEL, FULL);
     serializer.serialize(SEED);
     for (int id = 30000; id < 30040; ++id) // more than there is room for
@@ -213,7 +214,7 @@ TEST_F(SavedBoard, keepsBottlesAddedInPlayAndUnitsInSpareSlots)
     EXPECT_EQ(restored.getBoardItems().size(), 28);
     EXPECT_EQ(restored.getBoardItems().back()->getId(), 30026);
     EXPECT_EQ(restored.getBoardItems().back()->getTopItemColor(), 1);
-    restored.initSpareSlots(0);
+    restored.initSpareSlots(6, 0);
     resumed.restoreSpareSlots();
     ASSERT_TRUE(restored.getSpareSlots()[1]->isPickable());
     EXPECT_EQ(restored.getSpareSlots()[1]->getTopItemColor(), 6);

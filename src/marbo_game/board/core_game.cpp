@@ -56,11 +56,7 @@ TulloCoreGame::~TulloCoreGame()
     layer->unscheduleAllCallbacks();
 }
 
-bool TulloCoreGame::start(int levelId, bool replay)
-{
-    controller.startGame(levelId, layer, replay, unitsInFullBottle);
-    return controller.getLayout();
-}
+bool TulloCoreGame::start(int levelId, bool replay) { return controller.startGame(levelId, layer, replay, unitsInFullBottle); }
 
 // A restart behind the transition reports its start twice, but saved stars must come back only once.
 void TulloCoreGame::onGameStarted()
@@ -166,6 +162,8 @@ void TulloCoreGame::addPropCount(ButtonClickEvent button, int count) { protocol.
 void TulloCoreGame::showAddBottleWnd(Done confirmed) { host.showAddBottleWnd(std::move(confirmed)); }
 
 bool TulloCoreGame::isHaveVideoAD() { return host.isNoADs() || host.isHaveVideoAD(z5GameADType::gift); }
+
+void TulloCoreGame::onLevelUnreadable() { protocol.leaveUnreadableLevel(); }
 
 void TulloCoreGame::tryShowVideoAD(int modelId, Done onReward, Done onFailed, Done onNoVideo)
 {

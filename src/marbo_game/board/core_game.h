@@ -29,6 +29,7 @@ private:
     void onRewardsDistributed(const std::unordered_map<std::string, std::string>&) override { }
     void onGameSuccessed(const int& levelId, const std::function<void()>& next) override;
     void onGameFailed(const int& levelId, int options, const std::function<void(int)>& choose) override;
+    void onLevelUnreadable() override;
     void tryShowVideoAD(int modelId, Done onReward, Done onFailed, Done onNoVideo) override;
     void showAddBottleWnd(Done confirmed) override;
     void addStar(int count) override;

@@ -37,6 +37,7 @@ public:
 
     // --- For the protocol. Of the three ends of a level only the first one counts -------------------------------------
     void onStart(z5GameStartParams start);
+    void leaveUnreadableLevel();
     void onPause();
     void onResume();
     void onRelive(const z5GameReliveParams& relive);
@@ -62,7 +63,6 @@ private:
     Modules usualOrder();
     Modules boardFirstOrder();
     bool end(Stage outcome); // false when the level has ended already
-    void leaveUnreadableLevel();
 
     z5GameAdapterParams params;
     z5GameSystemNodes nodes;

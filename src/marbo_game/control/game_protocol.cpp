@@ -44,6 +44,8 @@ void z5GameProtocol::restartGame(bool silently)
     control.getNotify().onDidStart(start);
 }
 
+void z5GameProtocol::leaveUnreadableLevel() { control.leaveUnreadableLevel(); }
+
 void z5GameProtocol::pauseGame() { control.onPause(); }
 
 void z5GameProtocol::resumeGame() { control.onResume(); }

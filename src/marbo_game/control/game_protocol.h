@@ -22,6 +22,7 @@ public:
     void startGame();
     void startGameForRecover();
     void restartGame(bool silently);
+    void leaveUnreadableLevel();
     void pauseGame();
     void resumeGame();
     void reliveGame(ReliveType type);

@@ -1,5 +1,6 @@
 #include "src/tullo/config/color_config_loader.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/csv_table.h"
 #include "src/tullo/config/game_config_loader.h"
@@ -27,12 +28,11 @@ template <typename Number> bool readNumber(std::string_view text, Number& number
 
 ColorConfigLoader& ColorConfigLoader::getInstance()
 {
-    static ColorConfigLoader instance = [] {
-        ColorConfigLoader loader;
-        loader.loadFromFile(GameConfigLoader::getInstance().getColorConfigFileName());
+    return *os::singleton<ColorConfigLoader>([] {
+        auto* loader = new ColorConfigLoader;
+        loader->loadFromFile(GameConfigLoader::getInstance().getColorConfigFileName());
         return loader;
-    }();
-    return instance;
+    });
 }
 
 bool ColorConfigLoader::loadFromFile(const std::string& path)

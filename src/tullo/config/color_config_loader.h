@@ -16,6 +16,8 @@ public:
 
     bool loadFromFile(const std::string& path);
 
+    bool hasColor(ColorId id) const { return colors.contains(id); }
+
     // Opaque black for an unknown id.
     vestra::Color4F getColor(ColorId id) const;
     vestra::Color4B getColor4B(ColorId id) const { return find(id).color; }

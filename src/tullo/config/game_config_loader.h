@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/engine/object/geometry.h"
+#include "src/tullo/config/ui_version.h"
 
 #include <string>
 
@@ -40,6 +41,8 @@ public:
     bool isBagMode() const { return test.playMode == PlayMode::BAGS; }
     bool isBannerADEnabled() const { return test.bannerADEnabled; }
     int getUIVersion() const { return test.uiVersion; }
+    UiVersion ui() const { return uiVersionOf(test.uiVersion); }
+    bool poursOverlap() const { return test.pourOptimize || ui().poursOverlap; }
     const std::string& getLevelConfigDirectory() const { return test.levelConfigDirectory; }
     const std::string& getColorConfigFileName() const { return test.colorConfigFileName; }
     const std::string& getWaterConfigFileName() const { return test.waterConfigFileName; }

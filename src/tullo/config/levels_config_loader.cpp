@@ -79,10 +79,14 @@ const LevelConfigModel& LevelsConfigLoader::entryOf(int level) const
     return isListed ? levels[level - 1] : none;
 }
 
+std::string LevelsConfigLoader::getLevelFileName(int referenceLevel, int seed) const
+{
+    return fmt::format("{}/lv{}-{}.json", GameConfigLoader::getInstance().getLevelConfigDirectory(), referenceLevel, seed);
+}
+
 std::string LevelsConfigLoader::getLevelFilePath(int referenceLevel, int seed) const
 {
-    const std::string& folder = GameConfigLoader::getInstance().getLevelConfigDirectory();
-    return vestra::FileUtils::getInstance()->fullPathForFilename(fmt::format("{}/lv{}-{}.json", folder, referenceLevel, seed));
+    return vestra::FileUtils::getInstance()->fullPathForFilename(getLevelFileName(referenceLevel, seed));
 }
 
 std::string LevelsConfigLoader::getLevelHash(int level, int seed) const

@@ -23,6 +23,7 @@ public:
     int getSeedsCount(int level) const;
     int getHardLevel(int level) const;
 
+    std::string getLevelFileName(int referenceLevel, int seed) const;
     std::string getLevelFilePath(int referenceLevel, int seed) const;
     std::string getLevelHash(int level, int seed) const; // of the file; empty when there is none
 

@@ -6,14 +6,24 @@
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
 
+#include <algorithm>
+
 namespace tullo {
 
 PackageBagConfigLoader& PackageBagConfigLoader::getInstance()
 {
     PackageBagConfigLoader& instance = *os::singleton<PackageBagConfigLoader>([] { return new PackageBagConfigLoader; });
-    if (instance.bags.empty())
+    if (!instance.isPlayable())
         instance._load();
     return instance;
+}
+
+bool PackageBagConfigLoader::isPlayable() const
+{
+    constexpr int places = 4;
+    const auto isFree = [](const auto& bag) { return bag.second.type == PackageBagType::BAG_NORMAL; };
+    return std::ranges::any_of(bags, isFree) && bags.begin()->first == 1 && bags.rbegin()->first == getPackageBagCount()
+        && getPackageBagCount() <= places;
 }
 
 PackageBagConfigProperty PackageBagConfigLoader::getPackageBagConfigProperty(int idx) const
@@ -25,6 +35,7 @@ PackageBagConfigProperty PackageBagConfigLoader::getPackageBagConfigProperty(int
 
 void PackageBagConfigLoader::_load()
 {
+    bags.clear();
     const std::string& file = GameConfigLoader::getInstance().getPackageBagConfigFileName();
     std::string error;
     const auto root = json11::Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(file), error);

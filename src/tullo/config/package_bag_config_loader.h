@@ -14,9 +14,10 @@ struct PackageBagConfigProperty {
 
 class PackageBagConfigLoader {
 public:
-    static PackageBagConfigLoader& getInstance(); // reads the table of the player's group for as long as it has no bags
+    static PackageBagConfigLoader& getInstance(); // reads the table of the player's group until it is playable
 
     int getPackageBagCount() const { return static_cast<int>(bags.size()); }
+    bool isPlayable() const; // its bags are numbered from 1, fit on the screen, and one of them needs no video
     PackageBagConfigProperty getPackageBagConfigProperty(int idx) const; // from 0
 
 private:

@@ -1,18 +1,16 @@
 #include "src/tullo/model/board_item_model.h"
 
 #include "platform/base/device.h"
-#include "src/tullo/config/game_config_loader.h"
 
 #include <algorithm>
 
 namespace tullo {
 
-BoardItemModel* BoardItemModel::createBoardItem(int fullCount)
+BoardItemModel* BoardItemModel::createBoardItem(int fullCount, vestra::Size size, vestra::Size clickSize)
 {
-    auto* item = vestra::adoptForFrame(new BoardItemModel(fullCount));
-    const auto& config = GameConfigLoader::getInstance();
-    item->size = config.boardItemSize;
-    item->clickSize = config.boardItemClickSize;
+    auto* item = vestra::keepForFrame(vestra::makeRef<BoardItemModel>(fullCount));
+    item->size = size;
+    item->clickSize = clickSize;
     return item;
 }
 

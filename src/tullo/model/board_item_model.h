@@ -11,8 +11,8 @@ class BoardItemModel : public ContainerModel {
 public:
     explicit BoardItemModel(int fullCount) : ContainerModel(fullCount) { }
 
-    // A plain bottle of the configured size. Lives to the end of the frame unless somebody keeps it.
-    static BoardItemModel* createBoardItem(int fullCount);
+    // An empty plain bottle. It lives to the end of the frame unless somebody keeps it.
+    static BoardItemModel* createBoardItem(int fullCount, vestra::Size size, vestra::Size clickSize);
 
     bool isPickable() const override { return type == BoardItemModelType::BOTTLE && !locked; }
     bool isDroppable() const override;

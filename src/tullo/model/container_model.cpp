@@ -1,7 +1,6 @@
 #include "src/tullo/model/container_model.h"
 
 #include "src/tullo/assert.h"
-#include "src/tullo/rules/spare_count_manager.h"
 
 namespace tullo {
 
@@ -20,11 +19,6 @@ void ContainerModel::push(const Items& added) { items.insert(items.end(), added.
 ColorId ContainerModel::getTopItemColor() const
 {
     return tlo_assert(!items.empty(), "should not call this") ? items.back()->getColor() : NO_COLOR;
-}
-
-bool SpareSlotModel::isSpareId(int id)
-{
-    return id >= FIRST_SPARE_SLOT_ID && id < FIRST_SPARE_SLOT_ID + SpareCountManager::getInstance().getSpareCount();
 }
 
 void SpareSlotModel::clear()

@@ -39,8 +39,6 @@ class SpareSlotModel : public ContainerModel {
 public:
     SpareSlotModel() : ContainerModel(1) { }
 
-    static bool isSpareId(int id);
-
     bool isPickable() const override { return unlocked && occupied; }
     bool isDroppable() const override { return unlocked && !occupied; }
     int canPush(ColorId) const override { return isDroppable(); }

@@ -1,7 +1,5 @@
 #include "src/tullo/model/game_model.h"
 
-#include "src/tullo/rules/spare_count_manager.h"
-
 #include <algorithm>
 
 namespace tullo {
@@ -24,10 +22,9 @@ int GameModel::getBoardItemIdOfType(BoardItemModelType type) const
     return found == boardItems.end() ? 0 : (*found)->getId();
 }
 
-int GameModel::initSpareSlots(int unlockedCount)
+void GameModel::initSpareSlots(int count, int unlockedCount)
 {
     constexpr vestra::Size slotSize { 170, 160 };
-    const int count = SpareCountManager::getInstance().getSpareCount();
     for (int i = 0; i < count; ++i) {
         auto slot = vestra::makeRef<SpareSlotModel>();
         slot->setId(FIRST_SPARE_SLOT_ID + i);
@@ -36,7 +33,6 @@ int GameModel::initSpareSlots(int unlockedCount)
         slot->setPosition({ 20 + slotSize.width * static_cast<float>(i), 0 });
         spareSlots.push_back(slot);
     }
-    return count;
 }
 
 int GameModel::getPackageBagIndex(const PackageBagModel* bag) const

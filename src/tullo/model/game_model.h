@@ -16,7 +16,7 @@ public:
     bool hasBoardItemOfType(BoardItemModelType type) const { return getBoardItemIdOfType(type) != 0; }
     int getBoardItemIdOfType(BoardItemModelType type) const; // 0 when there is none
 
-    int initSpareSlots(int unlockedCount); // their number
+    void initSpareSlots(int count, int unlockedCount);
     const vestra::RefVector<SpareSlotModel>& getSpareSlots() const { return spareSlots; }
 
     void addPackageBag(PackageBagModel* bag) { packageBags.push_back(bag); }

@@ -1,6 +1,7 @@
 // The boosters of a running level: undo, swap, add a bottle.
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/play/game_controller.h"
+#include "src/tullo/rules/level_generator.h"
 
 #include <algorithm>
 
@@ -30,11 +31,12 @@ bool GameController::_onUndo(const Result& result)
     if (possible)
         itemPickManager->stopAllActions(true);
     const ItemMoveData move = transactionManager->getLastMove();
-    const bool undone = possible && transactionManager->handleUndo();
+    GameUndoListener undoer(*sortController, spareAreaController.get(), *itemPickManager, *this);
+    const bool undone = possible && transactionManager->handleUndo(undoer);
     if (undone)
         onUndone(move);
     else if (possible)
-        judge(0); // what was stopped would have been judged
+        judgeBoard(Judge::Depth::anyMove); // what was stopped would have been judged
     result(undone);
     return undone;
 }
@@ -53,8 +55,8 @@ void GameController::onUndone(const ItemMoveData& move)
 
 void GameController::finishByItself(BoardItemController* bottle)
 {
-    const int actionId = itemPickManager->createActionId();
-    itemPickManager->openAction(actionId, true);
+    const int actionId = actions->createId();
+    actions->open(actionId, true);
     transactionManager->addTransaction(actionId, bottle, ButtonClickEvent::NONE, true, false);
     bottle->getView()->onFinished(true);
     finishWithoutPour(bottle, actionId);
@@ -64,7 +66,7 @@ void GameController::finishWithoutPour(BoardItemController* bottle, int actionId
 {
     bottle->setCanBePacked(true);
     collectStar(1, bottle->getView()->getStarStartWorldPos());
-    onBoardItemFinished(bottle, actionId);
+    transactionManager->onBoardItemFinished(bottle, actionId);
 }
 
 bool GameController::_onSwap(const Result& result, const Done& finished)
@@ -75,23 +77,23 @@ bool GameController::_onSwap(const Result& result, const Done& finished)
     }
     itemPickManager->stopAllActions(true);
     const auto actionId = std::make_shared<int>(0);
-    auto onSwapped = guard([this, actionId, finished](BoardItemController* bottle) {
-        *actionId = itemPickManager->createActionId();
-        itemPickManager->openAction(*actionId, true);
+    auto onSwapped = life.guard([this, actionId, finished](BoardItemController* bottle) {
+        *actionId = actions->createId();
+        actions->open(*actionId, true);
         transactionManager->addTransaction(*actionId, bottle, ButtonClickEvent::SWAP, bottle->isFinished(), true);
         if (finished)
             finished();
     });
-    auto onEnded = guard([this, actionId, result](BoardItemController* bottle) {
+    auto onEnded = life.guard([this, actionId, result](BoardItemController* bottle) {
         if (!bottle) {
-            judge(GameConfigLoader::getInstance().stepThreshold); // a bottle may have been finished meanwhile
+            judgeBoard(Judge::Depth::nextBottle); // a bottle may have been finished meanwhile
             return result(false);
         }
         StatManager::getInstance().onAction(levelId, ButtonClickEvent::SWAP);
         if (bottle->isFinished())
             finishWithoutPour(bottle, *actionId);
         else
-            itemPickManager->endAction(*actionId, true);
+            actions->end(*actionId, true);
         result(true);
     });
     swapManager->startSwap(view->getSwapEffectLayer(), view->getSwapLabel(), onEnded, onSwapped);
@@ -106,7 +108,7 @@ bool GameController::_onAddBoardItem(const Result& result)
         return false;
     }
     itemPickManager->stopAllActions(true);
-    const int actionId = itemPickManager->createActionId();
+    const int actionId = actions->createId();
     BoardItemController* bottle = sortController->getController(id);
     if (bottle && bottle->getModel()->getType() == BoardItemModelType::AD_BOTTLE) {
         bottle->changeType(BoardItemModelType::BOTTLE);
@@ -132,7 +134,7 @@ BoardItemModel* GameController::createBottle()
     int id = FIRST_ADDED_ID;
     for (const BoardItemModel* item : gameModel.getBoardItems())
         id = std::max(id, item->getId() + 1);
-    BoardItemModel* bottle = BoardItemModel::createBoardItem(fullCount);
+    BoardItemModel* bottle = createPlainBottle(fullCount);
     bottle->setId(id);
     gameModel.addBoardItem(bottle);
     return bottle;

@@ -2,15 +2,18 @@
 
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/scene/director.h"
 #include "src/kiv_core/log.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/color_config_loader.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
-#include "src/tullo/model/user_model.h"
+#include "src/tullo/config/package_bag_config_loader.h"
 #include "src/tullo/rules/item_solver.h"
 #include "src/tullo/rules/level_generator.h"
 #include "src/tullo/rules/spare_count_manager.h"
+#include "src/tullo/rules/user_model.h"
 
 #include <algorithm>
 
@@ -22,6 +25,22 @@ constexpr ButtonClickEvent PROPS[] = { ButtonClickEvent::UNDO, ButtonClickEvent:
 
 GameInputManager& input() { return GameInputManager::getInstance(); }
 
+bool playsWithBags() { return GameConfigLoader::getInstance().isBagMode() && !LevelsConfigLoader::hasComplicatedBottle(); }
+
+bool hasAllColorsOf(const GameModel& model)
+{
+    const auto isKnown = [](const ItemModel* unit) { return ColorConfigLoader::getInstance().hasColor(unit->getColor()); };
+    return std::ranges::all_of(
+        model.getBoardItems(), [&](const BoardItemModel* bottle) { return std::ranges::all_of(bottle->getItems(), isKnown); });
+}
+
+bool isReadable(bool readable, const std::string& file)
+{
+    if (!readable)
+        kivcore::log(kivcore::LogLevel::Error, LOG_TAG, "[{}] the level cannot start: {} is missing or damaged", file);
+    return readable;
+}
+
 void forAllPropButtons(TulloGameDelegate* delegate, bool enabled)
 {
     for (ButtonClickEvent prop : { ButtonClickEvent::ADD_BOTTLE, ButtonClickEvent::SWAP, ButtonClickEvent::UNDO })
@@ -30,18 +49,31 @@ void forAllPropButtons(TulloGameDelegate* delegate, bool enabled)
 
 }
 
-GameController::~GameController() { _reset(); }
+GameController::GameController(ViewFactory createView) : createView(std::move(createView))
+{
+    auto* events = vestra::Director::getInstance()->getEventDispatcher();
+    backgroundListener = events->addCustomEventListener("appEnterBackground", [this](vestra::CustomEvent*) { saveEverything(); });
+}
+
+GameController::~GameController()
+{
+    vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(backgroundListener);
+    _reset();
+}
 
 // --- Start and end of a level ---------------------------------------------------------------------------------------
 
-void GameController::startGame(int level, vestra::Node* parent, bool restart, int capacity)
+bool GameController::startGame(int level, vestra::Node* parent, bool restart, int capacity)
 {
     kivcore::log(kivcore::LogLevel::Info, LOG_TAG, "[{}] startGame levelId: {}, fullCount: {}", level, capacity);
     _reset();
     quitting = false;
     levelId = level;
     fullCount = capacity;
-    _initModel(restart);
+    if (!_initModel(restart)) {
+        _reset();
+        return false;
+    }
     _initView(parent);
 
     input().reset();
@@ -49,11 +81,11 @@ void GameController::startGame(int level, vestra::Node* parent, bool restart, in
     if (isTutorialLevel())
         _initTutorialGuideManager();
     input().enableInput(false, GameInputType::LEVEL_START);
-    view->playEnterAnimation(guard([this] {
+    view->playEnterAnimation(life.guard([this] {
         input().enableInput(true, GameInputType::LEVEL_START);
         if (isTutorialLevel())
             tutorialGuideManager->showGuide(levelId);
-        judge(GameConfigLoader::getInstance().stepThreshold); // a resumed board may be won or lost already
+        judgeBoard(Judge::Depth::nextBottle); // a resumed board may be won or lost already
     }));
 
     forAllPropButtons(delegate, true);
@@ -61,60 +93,93 @@ void GameController::startGame(int level, vestra::Node* parent, bool restart, in
         delegate->setPropLocked(ButtonClickEvent::UNDO, !transactionManager->canUndo());
     updateAddBottleLock();
     StatManager::getInstance().onStartGame(levelId);
+    return true;
 }
 
 bool GameController::isTutorialLevel() const { return levelId <= LevelsConfigLoader::Instance().getTutorialCount(); }
 
-void GameController::_initModel(bool restart)
+bool GameController::_initModel(bool restart)
 {
-    auto& config = GameConfigLoader::getInstance();
     LevelsConfigLoader::setHasComplicatedBottle(false);
     if (!isTutorialLevel())
         serializer = std::make_unique<Serializer>(gameModel, levelId, fullCount);
     const bool resumed = serializer && !restart && serializer->deserialize();
-    const int seed = resumed ? serializer->getSeed() : buildFromLevelFile();
+    const std::optional<int> seed = resumed ? serializer->getSeed() : buildFromLevelFile();
+    if (!seed || !readTables())
+        return false;
 
-    const bool special = LevelsConfigLoader::hasComplicatedBottle();
-    ColorConfigLoader::getInstance().loadFromFile(special ? SPECIAL_COLORS : config.getColorConfigFileName());
-    if (config.spareAreaShown) {
-        gameModel.initSpareSlots(SpareCountManager::getInstance().getUnlockSpareSlot());
+    if (GameConfigLoader::getInstance().spareAreaShown) {
+        const auto& slots = SpareCountManager::getInstance();
+        gameModel.initSpareSlots(slots.getSpareCount(), slots.getUnlockSpareSlot());
         if (resumed)
             serializer->restoreSpareSlots();
-        spareAreaController = std::make_unique<SpareAreaController>(gameModel.getSpareSlots());
     }
-
-    layout = LayoutFactory::createLayout(gameModel.getBoardItems());
-    if (tlo_assert(layout.get(), "the level has no bottles")) {
-        layout->setContentSize(config.getBoardItemsSize());
-        layout->setSpacing(config.boardItemSpacing);
-        layout->calculate(gameModel.getBoardItems(), !resumed);
-        if (config.isSevenByFourAddStrategy())
-            addStrategy = std::make_unique<SevenByFourAddStrategy>();
-        else
-            addStrategy = AddBottleStrategyFactory::createStrategy(config.getPlayMode(), layout->getLayoutType());
-    }
-
-    sortController = std::make_unique<SortController>(gameModel.getBoardItems(), *this);
-    if (config.isBagMode() && !special && gameModel.getPackageBagAreaModel())
-        packageBagAreaController = std::make_unique<PackageBagAreaController>(
-            *this, [this](PackageBagController* bag, bool allDone) { onPackageFinished(bag, allDone); });
-    transactionManager = std::make_unique<TransactionManager>(*this);
+    layOutBottles(!resumed);
+    createControllers();
 
     if (resumed)
         onResumed();
     else if (serializer)
-        serializer->serialize(seed);
+        serializer->serialize(*seed);
     if (gameModel.hasBoardItemOfType(BoardItemModelType::AD_BOTTLE) || gameModel.hasBagOfType(PackageBagType::BAG_AD))
         delegate->rewardedAdOpportunity();
+    return true;
 }
 
-int GameController::buildFromLevelFile()
+std::optional<int> GameController::buildFromLevelFile()
 {
     const auto [referenceLevel, seed] = UserModel::getDefaultInstance().getNextLevelSeed(levelId);
-    const std::string path = LevelsConfigLoader::Instance().getLevelFilePath(referenceLevel, seed);
-    const std::string text = vestra::FileUtils::getInstance()->getStringFromFile(path);
-    GameModelFromLevelGenerator::generateGameModel(text, gameModel, fullCount, levelId);
+    const std::string file = LevelsConfigLoader::Instance().getLevelFileName(referenceLevel, seed);
+    const std::string text = vestra::FileUtils::getInstance()->getStringFromFile(file);
+    if (!isReadable(GameModelFromLevelGenerator::generateGameModel(text, gameModel, fullCount, levelId), file))
+        return {};
     return seed;
+}
+
+bool GameController::readTables()
+{
+    const auto& config = GameConfigLoader::getInstance();
+    const std::string colorFile = LevelsConfigLoader::hasComplicatedBottle() ? SPECIAL_COLORS : config.getColorConfigFileName();
+    ColorConfigLoader::getInstance().loadFromFile(colorFile);
+    return isReadable(hasAllColorsOf(gameModel), colorFile)
+        && isReadable(
+            !playsWithBags() || PackageBagConfigLoader::getInstance().isPlayable(), config.getPackageBagConfigFileName());
+}
+
+void GameController::layOutBottles(bool fresh)
+{
+    const auto& config = GameConfigLoader::getInstance();
+    layout = LayoutFactory::createLayout(gameModel.getBoardItems());
+    layout->setContentSize(config.getBoardItemsSize());
+    layout->setSpacing(config.boardItemSpacing);
+    layout->calculate(gameModel.getBoardItems(), fresh);
+    if (config.isSevenByFourAddStrategy())
+        addStrategy = std::make_unique<SevenByFourAddStrategy>();
+    else
+        addStrategy = AddBottleStrategyFactory::createStrategy(config.getPlayMode(), layout->getLayoutType());
+}
+
+void GameController::createControllers()
+{
+    const auto& config = GameConfigLoader::getInstance();
+    BoardListener& listener = *this;
+    judge.emplace(gameModel, fullCount, config.stepThreshold, playsWithBags());
+    actions.emplace(
+        [this](bool finishedBottle) { judgeBoard(finishedBottle ? Judge::Depth::nextBottle : Judge::Depth::anyMove); });
+    sortController = std::make_unique<SortController>(gameModel.getBoardItems(), listener);
+    if (config.spareAreaShown)
+        spareAreaController = std::make_unique<SpareAreaController>(gameModel.getSpareSlots());
+    if (playsWithBags()) {
+        const PackageBagAreaController::Reports reports {
+            .beginsByItself = [this](PackageBagController* bag) { transactionManager->addTransaction(actions->createId(), bag); },
+            .unlocked = [this](PackageBagController* bag) { transactionManager->onPackageBagUnlocked(bag); },
+            .finished = [this](PackageBagController* bag, bool allDone) { onPackageFinished(bag, allDone); },
+        };
+        packageBagAreaController
+            = std::make_unique<PackageBagAreaController>(gameModel, *sortController, listener, life, reports);
+    }
+    transactionManager = std::make_unique<TransactionManager>(TransactionManager::Parts {
+        gameModel, *layout, *sortController, packageBagAreaController.get(), serializer.get(), *actions, life });
 }
 
 // Props whose effect was not saved any more were used in vain.
@@ -143,10 +208,11 @@ void GameController::_initView(vestra::Node* parent)
     if (packageBagAreaController)
         packageBagAreaController->initView(view);
     view->initView(levelId);
-    view->setBoardItemGroupCount(layout ? layout->getGroupCount() : 0);
-    view->setButtonClickCallback(guard([this](ButtonClickEvent event) { onButtonClick(event); }));
+    view->setBoardItemGroupCount(layout->getGroupCount());
+    view->setButtonClickCallback(life.guard([this](ButtonClickEvent event) { onButtonClick(event); }));
     view->setItemAnimationNode(delegate->getAnimNd());
-    itemPickManager = std::make_unique<ItemPickManager>(*this, view);
+    itemPickManager = std::make_unique<ItemPickManager>(
+        ItemPickManager::Parts { *sortController, spareAreaController.get(), *transactionManager, *actions, *this, life }, view);
     swapManager = std::make_unique<SwapManager>(*sortController);
     parent->addChild(view);
 }
@@ -155,8 +221,9 @@ void GameController::_initTutorialGuideManager()
 {
     if (tutorialGuideManager)
         return;
-    tutorialGuideManager = std::make_unique<TutorialGuideManager>(*this, view);
-    guideDelegate = std::make_unique<GuideDelegate>(*this, view, *tutorialGuideManager);
+    tutorialGuideManager = std::make_unique<TutorialGuideManager>(*sortController, life, view);
+    guideDelegate = std::make_unique<GuideDelegate>(
+        levelId, *sortController, packageBagAreaController.get(), life, view, *tutorialGuideManager);
     tutorialGuideManager->setActionCallback([this](int action) { guideDelegate->onAction(action); });
     itemPickManager->setSelectChangedCallback(
         [this](int id, ActionState selected) { guideDelegate->onBoardItemSelectChanged(id, selected); });
@@ -167,9 +234,9 @@ void GameController::onButtonClick(ButtonClickEvent event)
     if (!input().canInput() || itemPickManager->hasActions())
         return;
     if (event == ButtonClickEvent::TRY_AGAIN)
-        view->scheduleOnce(guard([this](float) { startAgain(levelId, true); }), 0.1F, "try_again");
+        view->scheduleOnce(life.guard([this](float) { startAgain(levelId, true); }), 0.1F, "try_again");
     else if (event == ButtonClickEvent::CLOSE)
-        view->scheduleOnce(guard([this](float) { _reset(); }), 0.1F, "close_game");
+        view->scheduleOnce(life.guard([this](float) { _reset(); }), 0.1F, "close_game");
     else if (event == ButtonClickEvent::ADD_BOTTLE)
         _onAddBoardItem([](bool) {});
 }
@@ -177,15 +244,20 @@ void GameController::onButtonClick(ButtonClickEvent event)
 void GameController::startAgain(int nextLevel, bool restart)
 {
     const vestra::RefPtr<vestra::Node> parent(view->getParent());
-    if (parent)
-        startGame(nextLevel, parent, restart, fullCount);
+    if (parent && !startGame(nextLevel, parent, restart, fullCount))
+        delegate->onLevelUnreadable();
+}
+
+void GameController::saveEverything()
+{
+    if (transactionManager && !quitting)
+        transactionManager->saveEverything();
 }
 
 void GameController::_reset()
 {
-    boardLife.end();
-    if (serializer)
-        serializer->flush();
+    life.end();
+    saveEverything();
     if (view)
         view->removeFromParent();
     guideDelegate = nullptr;
@@ -197,11 +269,13 @@ void GameController::_reset()
     spareAreaController = nullptr;
     sortController = nullptr;
     view = nullptr;
+    actions.reset();
+    judge.reset();
     addStrategy = nullptr;
     layout = nullptr;
     serializer = nullptr;
     gameModel.reset();
-    state = PLAYING;
+    state = Verdict::OPEN;
     lastActionType = ActionType::NONE;
 }
 
@@ -209,7 +283,7 @@ void GameController::quitGame()
 {
     if (std::exchange(quitting, true))
         return;
-    boardLife.end(); // what still runs must not save the level again
+    life.end(); // what still runs must not save the level again
     input().enableInput(false, GameInputType::LEVEL_OVER);
     if (itemPickManager)
         itemPickManager->stopAllActions(false);
@@ -221,71 +295,51 @@ void GameController::quitGame()
 
 // --- The judge ------------------------------------------------------------------------------------------------------
 
-int GameController::_updateState(int budget) const
+bool GameController::onBoardItemFinishing()
 {
-    if (state != PLAYING)
-        return state;
-    Items spareTops;
-    for (const SpareSlotModel* slot : gameModel.getSpareSlots())
-        if (slot->isUnlocked())
-            spareTops.push_back(slot->isEmpty() ? nullptr : slot->getItems().back());
-    const int verdict = ItemSolver::evaluateState(gameModel.getBoardItems(), spareTops, fullCount, budget);
-    return verdict == WON && packageBagAreaController && !canAllLeave() ? PLAYING : verdict;
-}
-
-// With bags the level ends when all bottles have left. One that is full of its colour, but closed or with a hidden unit, stays.
-bool GameController::canAllLeave() const
-{
-    return std::ranges::none_of(sortController->getBoardItemControllers(), [](const auto& bottle) {
-        const BoardItemModelType type = bottle->getModel()->getType();
-        const bool closed = type == BoardItemModelType::CURTAIN || type == BoardItemModelType::PLASTER;
-        return bottle->getModel()->isVisible() && !bottle->isEmpty() && (closed || !bottle->isFinished());
-    });
-}
-
-int GameController::onBoardItemFinishing()
-{
-    const int verdict = _updateState(GameConfigLoader::getInstance().stepThreshold);
-    if (verdict == WON)
+    if (_updateState(Judge::Depth::anyMove) == Verdict::WON)
         closeWon();
-    return verdict;
-}
-
-void GameController::onBoardItemFinished(BoardItemController* bottle, int actionId)
-{
-    transactionManager->onBoardItemFinished(bottle, actionId);
-}
-
-void GameController::onActionsEnded(bool finishedBottle)
-{
-    judge(finishedBottle ? GameConfigLoader::getInstance().stepThreshold : 0);
+    return isWon();
 }
 
 void GameController::onHelpEnded()
 {
-    if (state == PLAYING)
-        judge(0);
+    if (state == Verdict::OPEN)
+        judgeBoard(Judge::Depth::anyMove);
 }
 
 // One verdict, one consequence. A bottle that is just being finished may still open others, so the judge waits for it.
-void GameController::judge(int budget)
+void GameController::judgeBoard(Judge::Depth depth)
 {
-    if (itemPickManager->hasOpenActions() || state == DEAD_END || input().isInState(GameInputType::SWAP))
+    if (!actions->isEmpty() || state == Verdict::DEAD_END || input().isInState(GameInputType::SWAP))
         return; // and is called again when that is over
     if (packageBagAreaController)
         packageBagAreaController->packWaitingBottles();
     if (BoardItemController* bottle = findBottleWithoutBag())
         return finishByItself(bottle); // and judge again
-    const int verdict = _updateState(budget);
-    if (verdict == WON) {
+    const Verdict verdict = _updateState(depth);
+    if (verdict == Verdict::WON) {
         closeWon();
         if (!packageBagAreaController) // else the last bag tells
             _onGameFinished(true);
-    } else if (verdict == DEAD_END && !LevelsConfigLoader::hasComplicatedBottle()) {
+    } else if (verdict == Verdict::DEAD_END && !LevelsConfigLoader::hasComplicatedBottle()) {
         if (GameConfigLoader::getInstance().isUseReliveBoard())
             return _onGameFinished(false);
-        _initTutorialGuideManager();
-        guideDelegate->showTips();
+        showTips();
+    }
+}
+
+// Points at what can still help: the ad bottle when there is a video, else a booster, else the ad bottle all the same.
+void GameController::showTips()
+{
+    _initTutorialGuideManager();
+    const int adBottle = gameModel.getBoardItemIdOfType(BoardItemModelType::AD_BOTTLE);
+    const bool hasVideo = adBottle && delegate->isHaveVideoAD();
+    if (!hasVideo && (_canAddBoardItem() || swapManager->hasSwappableBoardItem())) {
+        const ButtonClickEvent prop = _canAddBoardItem() ? ButtonClickEvent::ADD_BOTTLE : ButtonClickEvent::SWAP;
+        guideDelegate->showTips([this, prop] { tutorialGuideManager->showArrowTips(delegate->getPropTipWorldPos(prop)); });
+    } else if (adBottle) {
+        guideDelegate->showTips([this, adBottle] { tutorialGuideManager->showFingerTips(adBottle, false); });
     }
 }
 
@@ -307,7 +361,7 @@ void GameController::onPackageFinished(PackageBagController* bag, bool allDone)
     if (!allDone) {
         transactionManager->finishTransaction(bag);
         delegate->setPropLocked(ButtonClickEvent::ADD_BOTTLE, false);
-    } else if (_updateState(0) == WON) {
+    } else if (_updateState(Judge::Depth::anyMove) == Verdict::WON) {
         closeWon();
         _onGameFinished(true);
     }
@@ -317,9 +371,9 @@ void GameController::onPackageFinished(PackageBagController* bag, bool allDone)
 
 void GameController::closeWon()
 {
-    if (state == WON)
+    if (state == Verdict::WON)
         return;
-    state = WON;
+    state = Verdict::WON;
     forAllPropButtons(delegate, false);
     input().enableInput(false, GameInputType::LEVEL_OVER);
 }
@@ -337,39 +391,50 @@ void GameController::onWon()
 {
     LevelsConfigLoader::setHasComplicatedBottle(false);
     StatManager::getInstance().onFinishGame(levelId);
-    view->runAction(vestra::CallFunc::create(guard([this] { delegate->onGameSuccessed(levelId, {}); })));
+    view->runAction(vestra::CallFunc::create(life.guard([this] { delegate->onGameSuccessed(levelId, {}); })));
     if (tutorialGuideManager && levelId < LevelsConfigLoader::Instance().getTutorialCount())
-        view->scheduleOnce(guard([this](float) { startAgain(levelId + 1, false); }), 0.5F, "game_finished");
+        view->scheduleOnce(life.guard([this](float) { startAgain(levelId + 1, false); }), 0.5F, "game_finished");
     else if (spareAreaController && spareAreaController->getNewUnlockCount() > 0)
         SpareCountManager::getInstance().addUnlockSpareSlot(spareAreaController->getNewUnlockCount());
 }
 
 void GameController::onLost()
 {
-    state = DEAD_END;
+    state = Verdict::DEAD_END;
     int options = _canAddBoardItem() ? TulloGameDelegate::CAN_ADD_BOTTLE : 0;
     if (packageBagAreaController && gameModel.hasBoardItemOfType(BoardItemModelType::AD_BOTTLE) && delegate->isHaveVideoAD())
         options |= TulloGameDelegate::CAN_OPEN_AD_BOTTLE;
-    view->runAction(vestra::CallFunc::create(
-        guard([this, options] { delegate->onGameFailed(levelId, options, guard([this](int choice) { choose(choice); })); })));
+    view->runAction(vestra::CallFunc::create(life.guard(
+        [this, options] { delegate->onGameFailed(levelId, options, life.guard([this](int choice) { choose(choice); })); })));
 }
 
 void GameController::choose(int choice)
 {
-    if (state == WON)
+    if (state == Verdict::WON)
         return;
     reopen(); // unless a late video was faster
     if (choice == TulloGameDelegate::OPEN_AD_BOTTLE)
         itemPickManager->onItemClick(sortController->getController(BoardItemModelType::AD_BOTTLE));
     else if (choice == TulloGameDelegate::ADD_BOTTLE)
-        _onAddBoardItem([](bool) {});
+        addBottleToRevive();
+}
+
+// Where columns grow, a revive begins at the middle column, and the booster afterwards goes on where it had stopped.
+void GameController::addBottleToRevive()
+{
+    std::unique_ptr<IAddBottleStrategy> heldBack;
+    if (GameConfigLoader::getInstance().isSevenByFourAddStrategy())
+        heldBack = std::exchange(addStrategy, std::make_unique<SevenByFourAddStrategy>());
+    _onAddBoardItem([](bool) {});
+    if (heldBack)
+        addStrategy = std::move(heldBack);
 }
 
 void GameController::reopen()
 {
-    if (state != DEAD_END)
+    if (state != Verdict::DEAD_END)
         return;
-    state = PLAYING;
+    state = Verdict::OPEN;
     input().enableInput(true, GameInputType::BOARD_ANIMATION);
 }
 
@@ -397,20 +462,20 @@ void GameController::collectStar(int count, vestra::Vec2 worldPos)
         serializer->setStarCount(delegate->getStarCount());
 }
 
-void GameController::tryShowVideoAD(int place, Done rewarded, Done second, Done third)
+void GameController::tryShowVideoAD(int place, Done rewarded, Done failed, Done noVideo)
 {
-    auto watched = guard([this, rewarded = std::move(rewarded)] {
+    auto watched = life.guard([this, rewarded = std::move(rewarded)] {
         reopen();
         if (rewarded)
             rewarded();
         onHelpEnded();
     });
-    delegate->tryShowVideoAD(place, watched, std::move(second), std::move(third));
+    delegate->tryShowVideoAD(place, watched, std::move(failed), std::move(noVideo));
 }
 
 void GameController::showAddBottleWnd(Done confirmed)
 {
-    delegate->showAddBottleWnd(guard([this, confirmed = std::move(confirmed)] {
+    delegate->showAddBottleWnd(life.guard([this, confirmed = std::move(confirmed)] {
         confirmed();
         updateAddBottleLock();
         onHelpEnded();
@@ -420,13 +485,6 @@ void GameController::showAddBottleWnd(Done confirmed)
 int GameController::getStatData(int level, int count, int type) const
 {
     return StatManager::getInstance().getStatData(level, count, static_cast<ScoreType>(type));
-}
-
-ContainerController* GameController::getContainer(int id) const
-{
-    if (spareAreaController && SpareSlotModel::isSpareId(id))
-        return spareAreaController->getController(id);
-    return sortController->getController(id);
 }
 
 // In the bag mode a swap or a finished bottle cannot be taken back.

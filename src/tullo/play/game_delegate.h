@@ -20,10 +20,11 @@ public:
     virtual void onRewardsDistributed(const std::unordered_map<std::string, std::string>& rewards) = 0;
     virtual void onGameSuccessed(const int& levelId, const std::function<void()>& next) = 0;
     virtual void onGameFailed(const int& levelId, int options, const std::function<void(int)>& choose) = 0;
+    virtual void onLevelUnreadable() { } // the board went on to the next level by itself, and could not start it
 
-    // Calls `rewarded` when the video was watched.
+    // Calls one of the three functions.
     virtual void tryShowVideoAD(
-        int place, std::function<void()> rewarded, std::function<void()> second, std::function<void()> third)
+        int place, std::function<void()> rewarded, std::function<void()> failed, std::function<void()> noVideo)
         = 0;
     virtual void showAddBottleWnd(std::function<void()> confirmed) = 0;
 

@@ -5,11 +5,11 @@
 #include "src/kiv_core/log.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/game_controller.h"
-#include "src/tullo/rules/item_solver.h"
+#include "src/tullo/play/game_input_manager.h"
+#include "src/tullo/play/transaction_manager.h"
+#include "src/tullo/rules/stat_manager.h"
 
 #include <algorithm>
-#include <set>
 
 namespace tullo {
 namespace {
@@ -27,11 +27,18 @@ bool isTakenByOtherClay(const SortController& bottles, const BoardItemController
     });
 }
 
-bool hasClickAnimation() { return std::set { 3, 7, 8 }.contains(GameConfigLoader::getInstance().getUIVersion()); }
-
 }
 
-ItemPickManager::ItemPickManager(GameController& game, IGameView* gameView) : game(game), gameView(gameView) { listen(); }
+ItemPickManager::ItemPickManager(const Parts& parts, IGameView* gameView)
+    : bottles(parts.bottles)
+    , transactions(parts.transactions)
+    , actions(parts.actions)
+    , listener(parts.listener)
+    , life(parts.life)
+    , gameView(gameView)
+{
+    listen(parts.spareSlots);
+}
 
 ItemPickManager::~ItemPickManager()
 {
@@ -41,10 +48,10 @@ ItemPickManager::~ItemPickManager()
 
 // --- Taps -----------------------------------------------------------------------------------------------------------
 
-void ItemPickManager::listen()
+void ItemPickManager::listen(const SpareAreaController* spareSlots)
 {
-    if (auto* slots = game.getSpareAreaController())
-        slots->getView()->setClickCallback(game.guard([this](ContainerController* slot) {
+    if (spareSlots)
+        spareSlots->getView()->setClickCallback(life.guard([this](ContainerController* slot) {
             if (!GameInputManager::getInstance().isInState(GameInputType::BOARD_ANIMATION))
                 onItemClick(slot);
         }));
@@ -60,7 +67,7 @@ bool ItemPickManager::onTouch(Vec2 point)
 {
     if (!GameInputManager::getInstance().canInput())
         return false;
-    const auto hits = game.getSortController()->getView()->tryHit(point);
+    const auto hits = bottles.getView()->tryHit(point);
     if (hits.empty()) {
         cancelPick();
         return false;
@@ -110,29 +117,29 @@ void ItemPickManager::onItemClick(ContainerController* clicked)
     } else if (canPick(clicked)) {
         pick(clicked);
     } else if (bottle && bottle->getView() && bottle->getModel()->getType() == BoardItemModelType::BOTTLE
-        && hasClickAnimation()) {
+        && GameConfigLoader::getInstance().ui().hasClickAnimation) {
         bottle->getView()->playClickAnimation(nullptr);
     }
 }
 
 void ItemPickManager::openAdBottle(BoardItemController* bottle)
 {
-    auto opened = game.guard([this, bottle = vestra::RefPtr<BoardItemController>(bottle)] {
+    auto opened = life.guard([this, bottle = vestra::RefPtr<BoardItemController>(bottle)] {
         if (bottle->getModel()->getType() != BoardItemModelType::AD_BOTTLE)
             return; // a booster was faster
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] [stat]: ad success - add board item");
         bottle->changeType(BoardItemModelType::BOTTLE);
-        game.getTransactionManager()->addTransaction(createActionId(), bottle, ButtonClickEvent::NONE, false, false);
+        transactions.addTransaction(actions.createId(), bottle, ButtonClickEvent::NONE, false, false);
         StatManager::getInstance().onAction(-1, ButtonClickEvent::AD_ADD_BOARD_ITEM);
     });
     const auto& config = GameConfigLoader::getInstance();
     if (config.isCoinBottleEnabled() && config.hasPaid)
-        return game.showAddBottleWnd(opened);
-    auto failed = game.guard([this] {
+        return listener.showAddBottleWnd(opened);
+    auto failed = life.guard([this] {
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] [stat]: ad failed - board item remains as AD type");
-        game.onHelpEnded();
+        listener.onHelpEnded();
     });
-    game.tryShowVideoAD(bottle->getId(), opened, failed, failed);
+    listener.tryShowVideoAD(bottle->getId(), opened, failed, failed);
 }
 
 // --- Selection ------------------------------------------------------------------------------------------------------
@@ -212,7 +219,7 @@ int ItemPickManager::countToMove(const ContainerController* from, const Containe
     const ColorId color = run.back()->getColor();
     const BoardItemController* bottle = asBottle(to);
     if (bottle && bottle->getModel()->getType() == BoardItemModelType::CLAY && bottle->isEmpty()
-        && isTakenByOtherClay(*game.getSortController(), bottle, color))
+        && isTakenByOtherClay(bottles, bottle, color))
         return 0;
     const int count = std::min(to->countCanBePushed(color), static_cast<int>(run.size()));
     tlo_assert(count >= 0, "count is error!");
@@ -223,31 +230,22 @@ int ItemPickManager::countToMove(const ContainerController* from, const Containe
 ItemPickManager::Move ItemPickManager::begin(ContainerController* from, ContainerController* to, int count)
 {
     const int before = static_cast<int>(to->getBaseModel()->getItems().size());
-    Move move { createActionId(), from, to, count, from->getBaseModel()->getTopItemColor(), before, false, false };
+    Move move { actions.createId(), from, to, count, from->getBaseModel()->getTopItemColor(), before, false, false };
     to->push(from->pop(count));
     const BoardItemController* bottle = asBottle(to);
     move.finishes = bottle && bottle->isFinished();
-    openAction(move.id, move.finishes);
-    move.wins = move.finishes && game.onBoardItemFinishing() == ItemSolver::WON;
+    actions.open(move.id, move.finishes);
+    move.wins = move.finishes && listener.onBoardItemFinishing();
 
     for (Pour& earlier : pours)
         if (earlier.to == to && earlier.from != from && !earlier.next && !earlier.poured)
             earlier.next = from;
     pours.push_back({ move.id, from, to, nullptr, false, nullptr });
-    game.getTransactionManager()->addTransaction(move.id, from, to, count, move.finishes);
+    transactions.addTransaction(move.id, from, to, count, move.finishes);
     selection = nullptr;
     if (selectChanged && bottle)
         selectChanged(to->getId(), ActionState::RECEIVED);
     return move;
-}
-
-void ItemPickManager::endAction(int id, bool finishedBottle)
-{
-    if (!openActions.erase(id))
-        return; // it was stopped
-    hasFinishedBottle |= finishedBottle;
-    if (openActions.empty())
-        game.onActionsEnded(std::exchange(hasFinishedBottle, false));
 }
 
 // --- Running actions ------------------------------------------------------------------------------------------------
@@ -266,14 +264,14 @@ void ItemPickManager::stopAllActions(bool settle)
 {
     if (selection)
         selection->setSelected(false);
-    for (const auto& bottle : game.getSortController()->getBoardItemControllers())
+    for (const auto& bottle : bottles.getBoardItemControllers())
         if (bottle->getView())
             bottle->getView()->stopAllActionsAndBackToIdle(settle);
     if (pickedWater)
         pickedWater->removeFromParent();
     pours.clear();
     revealing.clear();
-    std::erase_if(openActions, [](const auto& action) { return !action.second; });
+    actions.forgetAllButFinishing();
     selection = nullptr;
 }
 

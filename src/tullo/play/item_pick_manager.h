@@ -2,19 +2,28 @@
 #pragma once
 
 #include "platform/engine/input/event.h"
-#include "src/tullo/play/board_item_controller.h"
-
-#include <map>
+#include "src/tullo/play/open_actions.h"
+#include "src/tullo/play/sort_controller.h"
+#include "src/tullo/play/spare_area_controller.h"
 
 namespace tullo {
 
-class GameController;
+class TransactionManager;
 
 enum class ActionState : int { DESELECTED = 0, SELECTED = 1, RECEIVED = 2 };
 
 class ItemPickManager {
 public:
-    ItemPickManager(GameController& game, IGameView* gameView);
+    struct Parts {
+        const SortController& bottles;
+        const SpareAreaController* spareSlots; // null when they are not shown
+        TransactionManager& transactions;
+        OpenActions& actions;
+        BoardListener& listener;
+        const vestra::Lifetime& life;
+    };
+
+    ItemPickManager(const Parts& parts, IGameView* gameView);
     ~ItemPickManager();
 
     void onItemClick(ContainerController* clicked);
@@ -30,14 +39,7 @@ public:
     bool hasActions() const { return !pours.empty() || !revealing.empty(); }
     void stopAllActions(bool settle);
     void removeAction(const ContainerController* from, ContainerController* to);
-
-    // Moves and boosters are numbered together. The board is judged when no action is open any more.
-    int createActionId() { return ++lastActionId; }
-    int getLastActionId() const { return lastActionId; }
-    void openAction(int id, bool finishesBottle) { openActions[id] = finishesBottle; }
-    void endAction(int id, bool finishedBottle);
-    bool hasOpenActions() const { return !openActions.empty(); }
-    void forgetAction(int id) { openActions.erase(id); } // it was undone
+    bool hasOpenActions() const { return !actions.isEmpty(); } // the board has not been judged since they began
 
 private:
     using Container = vestra::RefPtr<ContainerController>;
@@ -61,7 +63,7 @@ private:
         Done startNext; // what the next one waits for
     };
 
-    void listen();
+    void listen(const SpareAreaController* spareSlots);
     bool onTouch(vestra::Vec2 point);
     void openAdBottle(BoardItemController* bottle);
 
@@ -87,7 +89,11 @@ private:
     bool isSource(const ContainerController* container) const;
     bool isTarget(const ContainerController* container) const;
 
-    GameController& game;
+    const SortController& bottles;
+    TransactionManager& transactions;
+    OpenActions& actions;
+    BoardListener& listener;
+    const vestra::Lifetime& life;
     const vestra::Weak<IGameView> gameView;
     vestra::RefPtr<vestra::TouchListener> touches;
     std::function<void(int, ActionState)> selectChanged;
@@ -96,9 +102,6 @@ private:
     vestra::Weak<IWaterView> pickedWater; // floats above the selection
     std::vector<Pour> pours;
     std::vector<int> revealing; // actions that uncovered hidden units in their source
-    std::map<int, bool> openActions; // whether they finish a bottle
-    bool hasFinishedBottle = false; // since the board was judged
-    int lastActionId = 0;
 };
 
 }

@@ -2,8 +2,10 @@
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/action/interval_actions.h"
+#include "src/kiv_core/callbacks.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/game_controller.h"
+#include "src/tullo/play/item_pick_manager.h"
+#include "src/tullo/play/transaction_manager.h"
 
 #include <algorithm>
 
@@ -17,13 +19,6 @@ constexpr float WATER_ABOVE_BOTTLE = 20;
 constexpr float WATER_IN_SLOT = 60;
 
 SpareSlotController* asSlot(ContainerController* container) { return dynamic_cast<SpareSlotController*>(container); }
-
-// Pours into one bottle may overlap instead of waiting for each other.
-bool poursOverlap()
-{
-    const auto& config = GameConfigLoader::getInstance();
-    return config.isPourOptimize() || config.getUIVersion() == 8;
-}
 
 // Where picked-up water floats, and where flying water arrives.
 Vec2 pointOfWater(const ContainerController* container, const vestra::Node* node)
@@ -52,16 +47,16 @@ void ItemPickManager::pour(const Move& move)
     const Vec2 target = pointOfPour(asBottle(move.to.get()));
     const int level = move.from->getBaseModel()->getFullCount() + move.before - move.to->getBaseModel()->getFullCount();
     // The water has arrived, and the source is back. A finished bottle ends the move by itself.
-    const Done half = kivcore::afterAll(2, game.guard([this, move] {
+    const Done half = kivcore::afterAll(2, life.guard([this, move] {
         if (!move.finishes)
-            endAction(move.id, false);
+            actions.end(move.id, false);
     }));
     asBottle(move.from.get())
         ->getView()
         ->playPourAnimation(move.color, move.count, target, level,
-            game.guard([this, move, half](bool first) { onPourReached(move, first, half); }),
-            game.guard([this, move, target, half] { onPourOver(move, target, half); }),
-            game.guard([this, move](const Done& next) { return letWait(move, next); }));
+            life.guard([this, move, half](bool first) { onPourReached(move, first, half); }),
+            life.guard([this, move, target, half] { onPourOver(move, target, half); }),
+            life.guard([this, move](const Done& next) { return letWait(move, next); }));
 }
 
 void ItemPickManager::onPourReached(const Move& move, bool first, const Done& half)
@@ -71,14 +66,15 @@ void ItemPickManager::onPourReached(const Move& move, bool first, const Done& ha
     if (!view || !move.from->getContainerView())
         return;
     target->changeLocked(true);
-    const bool onRunningWater = !first && target->getModel()->getType() == BoardItemModelType::BOTTLE && poursOverlap();
+    const bool onRunningWater
+        = !first && target->getModel()->getType() == BoardItemModelType::BOTTLE && GameConfigLoader::getInstance().poursOverlap();
     const float height = onRunningWater ? view->getWaterHeight() : 0;
     view->push(move.from->getContainerView()->pop(move.count));
     view->playWaterInAnimation(
-        height, move.color, move.before, move.count, { first, move.wins }, half, game.guard([this, move] { onFilled(move); }));
+        height, move.color, move.before, move.count, { first, move.wins }, half, life.guard([this, move] { onFilled(move); }));
     if (target->willFinish(move.color, move.before, move.count))
         view->onFinished(true);
-    game.onOneAction(move.finishes ? ActionType::FINISHING_MOVE : ActionType::MOVE);
+    listener.onOneAction(move.finishes ? ActionType::FINISHING_MOVE : ActionType::MOVE);
 }
 
 void ItemPickManager::onPourOver(const Move& move, Vec2 target, const Done& half)
@@ -89,11 +85,11 @@ void ItemPickManager::onPourOver(const Move& move, Vec2 target, const Done& half
     BoardItemController* source = asBottle(move.from.get());
     if (!source->getView())
         return;
-    auto putDown = game.guard([this, move, source = vestra::RefPtr<BoardItemController>(source)] {
+    auto putDown = life.guard([this, move, source = vestra::RefPtr<BoardItemController>(source)] {
         if (const int revealed = source->showTopUnknownItems(); revealed && source->getView()) {
             revealing.push_back(move.id);
             source->getView()->playUnknownUnlockAnimation(
-                revealed, game.guard([this, id = move.id] { std::erase(revealing, id); }));
+                revealed, life.guard([this, id = move.id] { std::erase(revealing, id); }));
         }
         std::erase_if(pours, [&](const Pour& pour) { return pour.from == move.from; });
     });
@@ -102,13 +98,13 @@ void ItemPickManager::onPourOver(const Move& move, Vec2 target, const Done& half
 
 void ItemPickManager::onFilled(const Move& move)
 {
-    if (!move.finishes || !openActions.contains(move.id))
+    if (!move.finishes || !actions.isOpen(move.id))
         return;
     BoardItemController* bottle = asBottle(move.to.get());
     if (bottle->getView())
-        game.collectStar(1, bottle->getView()->getStarStartWorldPos());
+        listener.collectStar(1, bottle->getView()->getStarStartWorldPos());
     bottle->setCanBePacked(true);
-    game.onBoardItemFinished(bottle, move.id);
+    transactions.onBoardItemFinished(bottle, move.id);
 }
 
 // Whether the pour has to wait for another one into the same bottle. `next` lets it go on.
@@ -119,7 +115,7 @@ bool ItemPickManager::letWait(const Move& move, const Done& next)
     if (earlier == pours.end())
         return false;
     const bool special = asBottle(move.to.get())->getModel()->getType() == BoardItemModelType::COMPLICATED;
-    if (special || poursOverlap())
+    if (special || GameConfigLoader::getInstance().poursOverlap())
         next();
     else
         earlier->startNext = next;
@@ -173,7 +169,7 @@ void ItemPickManager::fly(const Move& move, int runLength)
     if (!water)
         return onFlown(move, units, nullptr);
     water->runAction(vestra::Sequence::create(vestra::MoveTo::create(FLIGHT_SECONDS, pointOfWater(move.to, node)),
-        vestra::CallFunc::create(game.guard([this, move, units, water = water.get()] { onFlown(move, units, water); }))));
+        vestra::CallFunc::create(life.guard([this, move, units, water = water.get()] { onFlown(move, units, water); }))));
 }
 
 void ItemPickManager::onFlown(const Move& move, const WaterViews& units, IWaterView* water)
@@ -184,12 +180,12 @@ void ItemPickManager::onFlown(const Move& move, const WaterViews& units, IWaterV
     if (BoardItemController* source = asBottle(move.from.get()))
         if (const int revealed = source->showTopUnknownItems(); revealed && source->getView())
             source->getView()->playUnknownUnlockAnimation(revealed, nullptr);
-    game.onOneAction(move.finishes ? ActionType::FINISHING_MOVE : ActionType::MOVE);
+    listener.onOneAction(move.finishes ? ActionType::FINISHING_MOVE : ActionType::MOVE);
 
     if (SpareSlotController* slot = asSlot(move.to.get())) {
         if (water)
             slot->getView()->setWaterView(water);
-        return endAction(move.id, false);
+        return actions.end(move.id, false);
     }
     if (water)
         water->removeFromParent();
@@ -197,12 +193,12 @@ void ItemPickManager::onFlown(const Move& move, const WaterViews& units, IWaterV
     if (!view)
         return;
     view->push(units);
-    auto arrived = game.guard([this, move] {
+    auto arrived = life.guard([this, move] {
         if (!move.finishes)
-            endAction(move.id, false);
+            actions.end(move.id, false);
     });
     view->playWaterInAnimation(
-        0, move.color, move.before, move.count, { true, move.wins }, arrived, game.guard([this, move] { onFilled(move); }));
+        0, move.color, move.before, move.count, { true, move.wins }, arrived, life.guard([this, move] { onFilled(move); }));
     if (move.finishes)
         view->onFinished(true);
 }

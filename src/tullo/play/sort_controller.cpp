@@ -1,13 +1,12 @@
 #include "src/tullo/play/sort_controller.h"
 
 #include "src/tullo/assert.h"
-#include "src/tullo/play/game_controller.h"
 
 #include <algorithm>
 
 namespace tullo {
 
-SortController::SortController(const BoardItems& items, GameController& game) : game(game)
+SortController::SortController(const BoardItems& items, BoardListener& listener) : listener(listener)
 {
     for (BoardItemModel* item : items)
         controllers.push_back(vestra::makeRef<BoardItemController>(item));
@@ -38,7 +37,7 @@ BoardItemController* SortController::getController(BoardItemModelType type) cons
 
 BoardItemController* SortController::addBoardItem(BoardItemModel* model, IGameView* gameView)
 {
-    game.onOneAction(ActionType::ADD_BOARD_ITEM);
+    listener.onOneAction(ActionType::ADD_BOARD_ITEM);
     controllers.push_back(vestra::makeRef<BoardItemController>(model));
     BoardItemController* added = controllers.back();
     added->initView(gameView);
@@ -57,14 +56,14 @@ void SortController::addBoardItem(int id, IGameView* gameView)
     controller->initView(gameView);
     if (view && controller->getView())
         view->addView(controller);
-    game.onOneAction(ActionType::ADD_BOARD_ITEM);
+    listener.onOneAction(ActionType::ADD_BOARD_ITEM);
 }
 
 void SortController::swap(int id, Done done)
 {
     if (BoardItemController* controller = find(id)) {
         controller->shuttleItems(std::move(done));
-        game.onOneAction(ActionType::SWAP);
+        listener.onOneAction(ActionType::SWAP);
     }
 }
 

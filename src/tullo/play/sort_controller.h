@@ -2,14 +2,13 @@
 #pragma once
 
 #include "src/tullo/play/board_item_controller.h"
+#include "src/tullo/play/board_listener.h"
 
 namespace tullo {
 
-class GameController;
-
 class SortController {
 public:
-    SortController(const BoardItems& items, GameController& game);
+    SortController(const BoardItems& items, BoardListener& listener);
     void initView(IGameView* gameView);
     IBoardItemsView* getView() const { return view.get(); }
 
@@ -29,7 +28,7 @@ public:
 private:
     BoardItemController* find(int id) const; // logs when there is none
 
-    GameController& game;
+    BoardListener& listener;
     BoardItemControllers controllers; // in the order of the model
     vestra::Weak<IBoardItemsView> view;
 };

@@ -4,7 +4,7 @@
 #include "src/kiv_core/log.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/game_controller.h"
+#include "src/tullo/rules/settled_board.h"
 
 #include <algorithm>
 
@@ -15,25 +15,30 @@ void TransactionManager::Transaction::snapshot(const BoardItemController* bottle
     snapshots.insert_or_assign(bottle->getId(), BoardItemDataWithItems(*bottle->getModel()));
 }
 
-TransactionManager::TransactionManager(GameController& game)
-    : game(game)
-    , undoListener(game)
-    , undoManager(game.getGameModel().getUndoModel(), undoListener)
+TransactionManager::TransactionManager(const Parts& parts)
+    : model(parts.model)
+    , layout(parts.layout)
+    , bottles(parts.bottles)
+    , bags(parts.bags)
+    , serializer(parts.serializer)
+    , actions(parts.actions)
+    , life(parts.life)
+    , undoManager(model.getUndoModel())
 {
-    if (game.getPackageBagAreaController())
-        unusedColorsForPackageBags = game.getGameModel().getPackageBagAreaModel()->getUnusedColorsForPackageBags();
+    if (bags)
+        unusedColorsForPackageBags = model.getPackageBagAreaModel()->getUnusedColorsForPackageBags();
 }
 
 // --- What happened --------------------------------------------------------------------------------------------------
 
 void TransactionManager::addTransaction(int id, ContainerController* from, ContainerController* to, int count, bool finished)
 {
-    Transaction transaction { .id = id, .finished = finished };
+    Transaction transaction { .id = id, .finished = finished, .bottleToReport = finished ? to->getId() : 0 };
     for (ContainerController* container : { from, to }) {
         if (const auto* bottle = asBottle(container))
             transaction.snapshot(bottle);
         else
-            transaction.spareItems = Serializer::spareItemsOf(game.getGameModel().getSpareSlots());
+            transaction.spareItems = Serializer::spareItemsOf(model.getSpareSlots());
     }
     if (asBottle(to)) // a unit in a spare slot stays there until the player takes it
         transaction.move
@@ -46,6 +51,7 @@ void TransactionManager::addTransaction(int id, ContainerController* from, Conta
 void TransactionManager::addTransaction(int id, BoardItemController* bottle, ButtonClickEvent prop, bool deferred, bool fromSwap)
 {
     Transaction transaction { .id = id, .finished = bottle->isFinished(), .fromSwap = fromSwap };
+    transaction.bottleToReport = transaction.finished ? bottle->getId() : 0;
     transaction.snapshot(bottle);
     useProp(transaction, prop);
     pending.push_back(std::move(transaction));
@@ -53,10 +59,10 @@ void TransactionManager::addTransaction(int id, BoardItemController* bottle, But
         finishTransaction(id);
 }
 
-void TransactionManager::addTransaction(int id, BoardItemController* added, const BoardItemControllers& bottles)
+void TransactionManager::addTransaction(int id, BoardItemController* added, const BoardItemControllers& all)
 {
     Transaction transaction { .id = id, .added = added };
-    for (const BoardItemController* bottle : bottles)
+    for (const BoardItemController* bottle : all)
         transaction.snapshot(bottle);
     useProp(transaction, ButtonClickEvent::ADD_BOTTLE);
     pending.push_back(std::move(transaction));
@@ -75,8 +81,8 @@ void TransactionManager::useProp(Transaction& transaction, ButtonClickEvent prop
     if (prop == ButtonClickEvent::NONE || !isInPackagingMode())
         return;
     transaction.prop = static_cast<int>(prop);
-    if (Serializer* saved = game.getSerializer())
-        saved->addPropUsage(transaction.prop, 1, true);
+    if (serializer)
+        serializer->addPropUsage(transaction.prop, 1, true);
 }
 
 // --- A bottle is finished -------------------------------------------------------------------------------------------
@@ -85,24 +91,23 @@ void TransactionManager::onBoardItemFinished(BoardItemController* bottle, int id
 {
     Transaction* transaction = find(id);
     if (!transaction)
-        return game.getItemPickManager()->endAction(id, true);
+        return actions.end(id, true);
 
+    transaction->bottleToReport = 0;
     const ColorId color = bottle->getModel()->getTopItemColor();
     if (bottle->getModel()->getType() == BoardItemModelType::CLAY)
         unlock(bottle, id);
-    for (const BoardItemModel* neighbour : game.getLayout()->getAdjacentBoardItems(bottle->getModel()))
-        if (neighbour->getType() == BoardItemModelType::PLASTER)
-            unlock(game.getSortController()->getController(neighbour->getId()), id);
+    for (const int plaster : plastersBeside(*bottle->getModel(), layout))
+        unlock(bottles.getController(plaster), id);
 
-    auto* bags = game.getPackageBagAreaController();
     const vestra::RefPtr<PackageBagController> bag(bags ? bags->tryPackage(bottle) : nullptr);
     if (bag) {
         transaction->packageBag = bag;
         waitingForBags.insert(id);
     }
-    countCurtainsDown(color, id, game.guard([this, id] {
+    countCurtainsDown(color, id, life.guard([this, id] {
         finishUnlessWaiting(id);
-        game.getItemPickManager()->endAction(id, true);
+        actions.end(id, true);
     }));
     if (bag)
         bags->package(bag, bottle);
@@ -110,7 +115,7 @@ void TransactionManager::onBoardItemFinished(BoardItemController* bottle, int id
 
 void TransactionManager::unlock(BoardItemController* bottle, int id)
 {
-    game.getSortController()->unlock(bottle->getId());
+    bottles.unlock(bottle->getId());
     snapshotAgain(bottle, id);
 }
 
@@ -123,16 +128,12 @@ void TransactionManager::snapshotAgain(const BoardItemController* bottle, int id
 
 void TransactionManager::countCurtainsDown(ColorId color, int id, Done done)
 {
-    const bool count = GameConfigLoader::getInstance().isBagMode();
-    std::vector<int> curtains;
-    for (const auto& bottle : game.getSortController()->getBoardItemControllers()) {
-        const BoardItemModel* model = bottle->getModel();
-        if (model->getType() != BoardItemModelType::CURTAIN)
-            continue;
-        if (!count && model->getColor() == color)
-            unlock(bottle, id);
-        if (count && model->getNumber() > 0 && (model->getColor() == color || model->getColor() == NO_COLOR))
-            curtains.push_back(model->getId());
+    const bool counts = GameConfigLoader::getInstance().isBagMode();
+    const std::vector<int> curtains = curtainsWaitingFor(color, model, counts);
+    if (!counts) {
+        for (const int curtain : curtains)
+            unlock(bottles.getController(curtain), id);
+        return done();
     }
     if (!curtains.empty())
         waitingForCurtains.insert(id);
@@ -140,9 +141,11 @@ void TransactionManager::countCurtainsDown(ColorId color, int id, Done done)
         waitingForCurtains.erase(id);
         done();
     });
+    countingCurtains.insert(curtains.begin(), curtains.end());
     for (int curtain : curtains)
-        game.getSortController()->modifyNumber(curtain, -1, game.guard([this, id, curtain, one] {
-            BoardItemController* bottle = game.getSortController()->getController(curtain);
+        bottles.modifyNumber(curtain, -1, life.guard([this, id, curtain, one] {
+            countingCurtains.extract(curtain);
+            BoardItemController* bottle = bottles.getController(curtain);
             if (bottle->canUnlock())
                 unlock(bottle, id);
             else
@@ -187,13 +190,12 @@ void TransactionManager::onPackageBagUnlocked(const PackageBagController* bag)
 {
     if (bag->getModel()->getColor() != NO_COLOR)
         useColor(bag->getModel()->getColor());
-    Serializer* saved = game.getSerializer();
-    if (!saved)
+    if (!serializer)
         return;
-    saved->onPackageBagChanged(bag->getModel());
-    saved->onPackageAreaChanged(unusedColorsForPackageBags);
+    serializer->onPackageBagChanged(bag->getModel());
+    serializer->onPackageAreaChanged(unusedColorsForPackageBags);
     if (pending.empty())
-        saved->commit();
+        serializer->commit();
 }
 
 // --- Saving, in order -----------------------------------------------------------------------------------------------
@@ -220,27 +222,52 @@ void TransactionManager::finishTransaction(int id)
 
 void TransactionManager::commit(const Transaction& transaction)
 {
-    const bool bagMode = GameConfigLoader::getInstance().isBagMode();
-    if (bagMode && (transaction.finished || transaction.fromSwap))
-        undoManager.clear();
-    else if (transaction.move.isMove())
-        undoManager.record(transaction.move);
-
-    Serializer* saved = game.getSerializer();
-    if (!saved)
+    addToHistory(transaction, undoManager);
+    if (!serializer)
         return;
     if (transaction.added)
-        saved->onBoardItemAdded(transaction.added->getModel());
-    saved->onBoardItemsChanged(transaction.snapshots);
+        serializer->onBoardItemAdded(transaction.added->getModel());
+    serializer->onBoardItemsChanged(transaction.snapshots);
     if (transaction.spareItems)
-        saved->onSpareItemsChanged(*transaction.spareItems);
+        serializer->onSpareItemsChanged(*transaction.spareItems);
     if (transaction.packageBag) {
-        saved->onPackageBagChanged(transaction.packageBag->getModel());
-        saved->onPackageAreaChanged(unusedColorsForPackageBags);
+        serializer->onPackageBagChanged(transaction.packageBag->getModel());
+        serializer->onPackageAreaChanged(unusedColorsForPackageBags);
     }
     if (transaction.prop >= 0)
-        saved->addPropUsage(transaction.prop, -1, false);
-    saved->commit();
+        serializer->addPropUsage(transaction.prop, -1, false);
+    serializer->commit();
+}
+
+void TransactionManager::addToHistory(const Transaction& transaction, UndoManager history)
+{
+    if (GameConfigLoader::getInstance().isBagMode() && (transaction.finished || transaction.fromSwap))
+        history.clear();
+    else if (transaction.move.isMove())
+        history.record(transaction.move);
+}
+
+void TransactionManager::saveEverything()
+{
+    if (!serializer)
+        return;
+    // A board whose last bottle has left is won, and nothing could be continued from it.
+    if (pending.empty()
+        || std::ranges::all_of(model.getBoardItems(), &BoardItemModel::isEmpty, &vestra::RefPtr<BoardItemModel>::get))
+        return serializer->flush();
+
+    SettledBoard settled(model);
+    int stars = serializer->getStarCount();
+    for (const int curtain : countingCurtains)
+        settled.openIfCountedDown(curtain);
+    for (const Transaction& transaction : pending) {
+        addToHistory(transaction, UndoManager(settled.getModel().getUndoModel()));
+        if (transaction.bottleToReport) {
+            settled.finish(transaction.bottleToReport, layout, GameConfigLoader::getInstance().isBagMode());
+            ++stars;
+        }
+    }
+    serializer->storeAhead(settled.getModel(), stars);
 }
 
 // --- Undo -----------------------------------------------------------------------------------------------------------
@@ -254,26 +281,26 @@ bool TransactionManager::canUndo() const
 
 ItemMoveData TransactionManager::getLastMove() const
 {
-    return pending.empty() ? game.getGameModel().getUndoModel().getLastStepOperations() : pending.back().move;
+    return pending.empty() ? model.getUndoModel().getLastStepOperations() : pending.back().move;
 }
 
-bool TransactionManager::handleUndo()
+bool TransactionManager::handleUndo(IUndoListener& listener)
 {
     const ItemMoveData move = getLastMove();
     if (pending.empty()) {
-        if (!undoManager.handleUndo())
+        if (!undoManager.handleUndo(listener))
             return false;
         saveUndone(move);
         return true;
     }
 
     // The newest move is not saved yet, so there is nothing to save for its undo either.
-    if (!undoListener.onUndoExecuted(move))
+    if (!listener.onUndoExecuted(move))
         return false;
-    game.getItemPickManager()->forgetAction(pending.back().id);
+    actions.forget(pending.back().id);
     pending.pop_back();
     if (isInPackagingMode()) {
-        Transaction undo { .id = game.getItemPickManager()->getLastActionId() };
+        Transaction undo { .id = actions.getLastId() };
         useProp(undo, ButtonClickEvent::UNDO);
         pending.push_back(std::move(undo));
         finishTransaction(pending.back().id);
@@ -283,14 +310,13 @@ bool TransactionManager::handleUndo()
 
 void TransactionManager::saveUndone(const ItemMoveData& move)
 {
-    Serializer* saved = game.getSerializer();
-    if (!saved)
+    if (!serializer)
         return;
     for (int id : { move.fromId, move.toId })
-        if (const BoardItemController* bottle = game.getSortController()->getController(id))
-            saved->onBoardItemsChanged({ bottle->getModel() });
-    saved->onSpareItemsChanged(Serializer::spareItemsOf(game.getGameModel().getSpareSlots()));
-    saved->commit();
+        if (const BoardItemController* bottle = bottles.getController(id))
+            serializer->onBoardItemsChanged({ bottle->getModel() });
+    serializer->onSpareItemsChanged(Serializer::spareItemsOf(model.getSpareSlots()));
+    serializer->commit();
 }
 
 bool TransactionManager::isInPackagingMode() const

@@ -2,7 +2,9 @@
 // bottles as they were right after it, waits for what its animations still change, and is saved behind all older ones.
 #pragma once
 
-#include "src/tullo/play/board_item_controller.h"
+#include "src/tullo/play/bags/package_bag_area_controller.h"
+#include "src/tullo/play/open_actions.h"
+#include "src/tullo/play/sort_controller.h"
 #include "src/tullo/play/undo_manager.h"
 #include "src/tullo/rules/serializer.h"
 
@@ -12,9 +14,21 @@
 
 namespace tullo {
 
+class BoardItemLayout;
+
 class TransactionManager {
 public:
-    explicit TransactionManager(GameController& game);
+    struct Parts {
+        GameModel& model;
+        const BoardItemLayout& layout;
+        SortController& bottles;
+        PackageBagAreaController* bags; // null without bags
+        Serializer* serializer; // null when the level is not saved
+        OpenActions& actions;
+        const vestra::Lifetime& life;
+    };
+
+    explicit TransactionManager(const Parts& parts);
 
     // A move; one that finishes its target waits for onBoardItemFinished().
     void addTransaction(int id, ContainerController* from, ContainerController* to, int count, bool finished);
@@ -32,14 +46,18 @@ public:
 
     bool canUndo() const;
     ItemMoveData getLastMove() const; // that an undo would take back
-    bool handleUndo();
+    bool handleUndo(IUndoListener& listener);
     bool isInPackagingMode() const; // a finished bottle is not saved yet
+
+    // Stores at once what all changes so far will lead to, without disturbing them.
+    void saveEverything();
 
 private:
     struct Transaction {
         int id = 0;
         ItemMoveData move {};
         bool finished = false; // a bottle
+        int bottleToReport = 0; // the finished one, until it has opened what it opens
         bool fromSwap = false;
         vestra::RefPtr<BoardItemController> added {};
         vestra::RefPtr<PackageBagController> packageBag {};
@@ -57,15 +75,23 @@ private:
     void countCurtainsDown(ColorId color, int id, Done done);
     void finishUnlessWaiting(int id);
     void commit(const Transaction& transaction);
+    static void addToHistory(const Transaction& transaction, UndoManager history);
     void saveUndone(const ItemMoveData& move);
     void useColor(ColorId color);
 
-    GameController& game;
-    GameUndoListener undoListener;
+    GameModel& model;
+    const BoardItemLayout& layout;
+    SortController& bottles;
+    PackageBagAreaController* const bags;
+    Serializer* const serializer;
+    OpenActions& actions;
+    const vestra::Lifetime& life;
+
     UndoManager undoManager;
     std::deque<Transaction> pending; // oldest first
     std::set<int> finishedIds; // may be saved
     std::set<int> waitingForCurtains, waitingForBags;
+    std::multiset<int> countingCurtains; // by bottle id
     ColorCounts unusedColorsForPackageBags; // as saved; the running one may be ahead
 };
 

@@ -1,7 +1,7 @@
 #include "src/tullo/play/undo_manager.h"
 
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/game_controller.h"
+#include "src/tullo/play/item_pick_manager.h"
 #include "src/tullo/rules/stat_manager.h"
 
 namespace tullo {
@@ -9,8 +9,9 @@ namespace {
 
 bool drainsLikeItFills(const BoardItemModel* bottle)
 {
-    const int version = GameConfigLoader::getInstance().getUIVersion();
-    return version == 3 || version == 7 || (version == 8 && bottle->getType() == BoardItemModelType::BOTTLE);
+    const UiVersion::Drain drains = GameConfigLoader::getInstance().ui().undoDrains;
+    return drains == UiVersion::Drain::allBottles
+        || (drains == UiVersion::Drain::plainBottles && bottle->getType() == BoardItemModelType::BOTTLE);
 }
 
 bool isBusy(const ContainerController* container)
@@ -33,8 +34,8 @@ void showUnitsLeaving(BoardItemModel* bottle, IBoardItemView* view, ColorId colo
 
 bool GameUndoListener::onUndoExecuted(const ItemMoveData& move)
 {
-    ContainerController* from = game.getContainer(move.fromId);
-    BoardItemController* to = game.getSortController()->getController(move.toId);
+    ContainerController* from = getContainer(move.fromId);
+    BoardItemController* to = bottles.getController(move.toId);
     if (!from || !from->getContainerView() || !to || !to->getView() || isBusy(from) || isBusy(to))
         return false;
     const ContainerModel* source = from->getBaseModel();
@@ -43,11 +44,11 @@ bool GameUndoListener::onUndoExecuted(const ItemMoveData& move)
     if (!move.count || move.count > unitsOnTop || move.count > room)
         return false;
 
-    game.getItemPickManager()->cancelPick();
+    picks.cancelPick();
     const bool wasFinished = to->isFinished();
     const ColorId color = to->getModel()->getTopItemColor();
     from->push(to->pop(move.count));
-    game.getItemPickManager()->removeAction(from, to);
+    picks.removeAction(from, to);
 
     from->getContainerView()->push(to->getView()->pop(move.count));
     showUnitsLeaving(to->getModel(), to->getView(), color, move.count);
@@ -56,14 +57,21 @@ bool GameUndoListener::onUndoExecuted(const ItemMoveData& move)
     if (wasFinished) {
         to->getView()->onFinished(false);
         to->setCanBePacked(false);
-        game.addStar(-1);
-        game.collectStar(-1, {});
+        listener.addStar(-1);
+        listener.collectStar(-1, {});
     }
     from->getContainerView()->playRollbackAnimation(color, move.count, nullptr);
     return true;
 }
 
-bool UndoManager::handleUndo()
+ContainerController* GameUndoListener::getContainer(int id) const
+{
+    if (ContainerController* slot = spareSlots ? spareSlots->getController(id) : nullptr)
+        return slot;
+    return bottles.getController(id);
+}
+
+bool UndoManager::handleUndo(IUndoListener& listener)
 {
     if (!canUndo() || !listener.onUndoExecuted(model.getLastStepOperations()))
         return false;

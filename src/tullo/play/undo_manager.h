@@ -6,7 +6,10 @@
 
 namespace tullo {
 
-class GameController;
+class BoardListener;
+class ItemPickManager;
+class SortController;
+class SpareAreaController;
 
 class IUndoListener {
 public:
@@ -16,25 +19,36 @@ public:
 
 class GameUndoListener : public IUndoListener {
 public:
-    explicit GameUndoListener(GameController& game) : game(game) { }
+    GameUndoListener(
+        const SortController& bottles, const SpareAreaController* spareSlots, ItemPickManager& picks, BoardListener& listener)
+        : bottles(bottles)
+        , spareSlots(spareSlots)
+        , picks(picks)
+        , listener(listener)
+    {
+    }
     bool onUndoExecuted(const ItemMoveData& move) override;
 
 private:
-    GameController& game;
+    ContainerController* getContainer(int id) const; // a bottle or a spare slot, or null
+
+    const SortController& bottles;
+    const SpareAreaController* spareSlots; // null when they are not shown
+    ItemPickManager& picks;
+    BoardListener& listener;
 };
 
 class UndoManager {
 public:
-    UndoManager(UndoModel& model, IUndoListener& listener) : model(model), listener(listener) { }
+    explicit UndoManager(UndoModel& model) : model(model) { }
 
     void record(const ItemMoveData& move) { model.record(move.fromId, move.toId, move.count); }
     bool canUndo() const { return model.getOperationHistorySize() > 0; }
-    bool handleUndo(); // the last recorded move
+    bool handleUndo(IUndoListener& listener); // the last recorded move
     void clear() { model.reset(); }
 
 private:
     UndoModel& model;
-    IUndoListener& listener;
 };
 
 }

@@ -180,11 +180,15 @@ private:
 
 class Search {
 public:
-    Search(const Board& board, int fullCount, int budget, std::vector<uint64_t>& memory)
+    enum class Pours { wholeRuns, alsoSplit };
+    enum class Outcome { finishesBottle, givenUp, exhausted };
+
+    Search(const Board& board, int fullCount, Pours pours, int budget, std::vector<uint64_t>& memory)
         : givers(board.givers)
         , stackCount(static_cast<int>(board.stacks.size()) - 1)
         , spareCapacity(board.spareCapacity)
         , fullCount(fullCount)
+        , pours(pours)
         , budget(budget)
         , fullOfOnes(~Stack { 0 } / 0xFF >> 8 * (MAX_UNITS - fullCount))
         , current(board.stacks)
@@ -196,24 +200,26 @@ public:
             currentHash += hashOf(place, current[place]);
     }
 
-    // Depth first. A finished bottle, and a search that grows beyond the budget, both mean that the player can go on.
-    bool canGoOn()
+    // Depth first.
+    Outcome run()
     {
         if (std::any_of(current.begin(), current.end() - 1, [this](Stack stack) { return isStackCompleted(stack); }))
-            return true;
+            return Outcome::finishesBottle;
         visited.add(currentHash);
         while (!expand()) {
             if (open.empty())
-                return false;
+                return Outcome::exhausted;
             currentHash = open.back();
             open.pop_back();
             std::copy(open.end() - static_cast<ptrdiff_t>(current.size()), open.end(), current.begin());
             open.resize(open.size() - current.size());
         }
-        return true;
+        return isBeyondBudget() ? Outcome::givenUp : Outcome::finishesBottle;
     }
 
 private:
+    bool isBeyondBudget() const { return visited.size() - 1 > budget; }
+
     // A stack as a move leaves it, and what that does to the board's hash.
     struct Change {
         int place;
@@ -227,7 +233,7 @@ private:
         return stack && !(stack & HIDDEN) && (stack & ~(fullOfOnes * HIDDEN)) == (stack & 0xFF) * fullOfOnes;
     }
 
-    // All moves of the current board; true as soon as one shows that the player can go on.
+    // All moves of the current board; true as soon as one finishes a bottle or goes beyond the budget.
     bool expand()
     {
         for (size_t place = 0; place < current.size(); ++place)
@@ -269,8 +275,11 @@ private:
                 const int room = fullCount - targetSize;
                 const int kept = size - std::min(run, room);
                 const Stack poured = target | source >> 8 * kept << 8 * targetSize;
-                if (isStackCompleted(poured)
-                    || visit(run <= room ? withoutRun : change(from, reveal(source & lowest(kept))), change(to, poured)))
+                if (isStackCompleted(poured))
+                    return true;
+                if (run > room && pours == Pours::wholeRuns)
+                    continue;
+                if (visit(run <= room ? withoutRun : change(from, reveal(source & lowest(kept))), change(to, poured)))
                     return true;
             }
             if (held < spareCapacity
@@ -309,13 +318,14 @@ private:
         stacks[from.place] = from.stack;
         stacks[to.place] = to.stack;
         open.push_back(hash);
-        return visited.size() - 1 > budget;
+        return isBeyondBudget();
     }
 
     const uint64_t givers;
     const int stackCount;
     const int spareCapacity;
     const int fullCount;
+    const Pours pours;
     const int budget;
     const Stack fullOfOnes; // a full stack with 1 in each unit
     std::vector<Stack> current;
@@ -328,7 +338,8 @@ private:
 
 }
 
-int ItemSolver::evaluateState(const BoardItems& boardItems, const Items& spareTops, int fullCount, int budget)
+ItemSolver::Verdict ItemSolver::evaluateState(
+    const BoardItems& boardItems, const Items& spareTops, int fullCount, int budget, int splitBudget)
 {
     const Board board = BoardReader(fullCount).extractState(boardItems, spareTops);
     if (board.isWon)
@@ -336,7 +347,11 @@ int ItemSolver::evaluateState(const BoardItems& boardItems, const Items& spareTo
     if (board.isTooLarge)
         return OPEN;
     thread_local std::vector<uint64_t> memory; // kept: fresh memory would cost more than the search
-    return Search(board, fullCount, budget, memory).canGoOn() ? OPEN : DEAD_END;
+    if (Search(board, fullCount, Search::Pours::wholeRuns, budget, memory).run() != Search::Outcome::exhausted)
+        return OPEN;
+    return Search(board, fullCount, Search::Pours::alsoSplit, splitBudget, memory).run() == Search::Outcome::finishesBottle
+        ? OPEN
+        : DEAD_END;
 }
 
 }

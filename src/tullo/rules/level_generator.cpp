@@ -19,7 +19,6 @@ namespace {
 
 using json11::Json;
 
-constexpr int SET = 4; // units of one colour that fill a bag
 constexpr ColorId FIRST_BAG_COLOR = 6; // on the first level, where the guide speaks of it
 constexpr int UNKNOWN_UNIT = 2;
 constexpr int CURTAIN_WITH_NUMBER = 4;
@@ -86,8 +85,8 @@ public:
         ColorCounts sets;
         if (!LevelsConfigLoader::hasComplicatedBottle()) {
             for (auto [color, units] : unitsOfColor)
-                if (units >= SET)
-                    sets[color] = units / SET;
+                if (units >= unitsInABag)
+                    sets[color] = units / unitsInABag;
             makeBags(sets);
         }
         auto area = vestra::makeRef<PackageBagAreaModel>();
@@ -98,7 +97,7 @@ public:
 private:
     void readBottle(const Json& json)
     {
-        BoardItemModel* item = BoardItemModel::createBoardItem(fullCount);
+        BoardItemModel* item = createPlainBottle(fullCount);
         model.addBoardItem(item);
         item->setId(json["Id"].int_value() + 1);
         if (json.object_items().contains("V"))
@@ -201,6 +200,26 @@ bool GameModelFromLevelGenerator::generateGameModel(const std::string& levelText
         model.reset();
         return false;
     }
+}
+
+BoardItemModel* createPlainBottle(int fullCount)
+{
+    const auto& config = GameConfigLoader::getInstance();
+    return BoardItemModel::createBoardItem(fullCount, config.boardItemSize, config.boardItemClickSize);
+}
+
+ColorCounts countUnitsOfLevel(const std::string& levelText)
+{
+    std::string error;
+    const Json root = Json::parse(levelText, error);
+    ColorCounts counts;
+    for (const Json& bottle : root["B"].array_items()) {
+        for (const Json& cell : bottle["C"].array_items()) {
+            if (cell["BIM"].is_object())
+                ++counts[cell["BIM"]["CI"].int_value()];
+        }
+    }
+    return counts;
 }
 
 }

@@ -1,12 +1,14 @@
 #include "src/tullo/rules/saved_board.h"
 
 #include "src/tullo/config/package_bag_config_loader.h"
-#include "src/tullo/model/container_model.h"
+#include "src/tullo/rules/level_generator.h"
+#include "src/tullo/rules/spare_count_manager.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace tullo {
@@ -103,8 +105,9 @@ bool readSpareItems(std::span<const uint8_t> bytes, SavedBoard& saved)
     if (!count || !items || !areDifferent(*items, &SpareItemData::slotId))
         return false;
     saved.spareItems = *items;
-    return std::ranges::all_of(
-        *items, [](const SpareItemData& spare) { return SpareSlotModel::isSpareId(spare.slotId) && spare.item.color >= 0; });
+    return std::ranges::all_of(*items, [](const SpareItemData& spare) {
+        return SpareCountManager::getInstance().isSpareId(spare.slotId) && spare.item.color >= 0;
+    });
 }
 
 // The newest moves, as far back as they can be undone one after the other.
@@ -156,6 +159,31 @@ std::optional<SavedBoard> SavedBoard::read(std::span<const uint8_t> bytes)
         return {};
     readMoves(bytes, saved);
     return saved;
+}
+
+bool SavedBoard::canComeFrom(const ColorCounts& levelUnits, bool bagMode) const
+{
+    ColorCounts unitsLeft, bagsToCome;
+    for (const ItemData& unit : std::views::join(units))
+        ++unitsLeft[unit.color];
+    for (const SpareItemData& spare : spareItems)
+        ++unitsLeft[spare.item.color];
+    const auto isSpecial
+        = [](const BoardItemData& item) { return item.type == static_cast<int>(BoardItemModelType::COMPLICATED); };
+    if (!bagMode || std::ranges::any_of(items, isSpecial))
+        return unitsLeft == levelUnits;
+
+    for (const PackageBagData& bag : bags)
+        ++bagsToCome[bag.color];
+    for (const BagColorData& color : colors)
+        bagsToCome[color.color] += color.count;
+    bagsToCome.erase(NO_COLOR);
+    for (const auto& [color, atFirst] : levelUnits) {
+        const int packed = atFirst - unitsLeft[color];
+        if (packed < 0 || packed % unitsInABag != 0 || bagsToCome[color] != unitsLeft[color] / unitsInABag)
+            return false;
+    }
+    return unitsLeft.size() == levelUnits.size() && bagsToCome.size() == levelUnits.size();
 }
 
 }

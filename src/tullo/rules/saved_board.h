@@ -1,7 +1,7 @@
 // Reads a saved board that may be of any age, cut short or altered. What passes is a board that can be played.
 #pragma once
 
-#include "src/tullo/model/records.h"
+#include "src/tullo/model/package_bag_model.h"
 
 #include <optional>
 #include <span>
@@ -20,6 +20,10 @@ struct SavedBoard {
 
     static std::optional<SavedHeader> readHeader(std::span<const uint8_t> bytes); // only magic and version are checked
     static std::optional<SavedBoard> read(std::span<const uint8_t> bytes);
+
+    // Whether play can have led here from a level with these units: colours leave only in bags, and each set that is left has
+    // one.
+    bool canComeFrom(const ColorCounts& levelUnits, bool bagMode) const;
 };
 
 }

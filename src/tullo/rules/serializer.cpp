@@ -1,11 +1,13 @@
 #include "src/tullo/rules/serializer.h"
 
 #include "platform/engine/action/scheduler.h"
+#include "platform/engine/file/file_utils.h"
 #include "platform/engine/file/user_defaults.h"
 #include "platform/engine/scene/director.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
+#include "src/tullo/rules/level_generator.h"
 #include "src/tullo/rules/saved_board.h"
 
 #include <algorithm>
@@ -30,11 +32,18 @@ void writeHash(int level, int seed, char (&hash)[16])
     LevelsConfigLoader::Instance().getLevelHash(level, seed).copy(hash, sizeof hash);
 }
 
-bool belongsTo(const SavedHeader& header, int level)
+bool belongsTo(const SavedBoard& saved, int level)
 {
+    const SavedHeader& header = saved.header;
     char hash[sizeof header.levelHash] = {};
     writeHash(level, header.seed, hash);
-    return header.level == level && std::equal(hash, std::end(hash), header.levelHash);
+    if (header.level != level || !std::equal(hash, std::end(hash), header.levelHash))
+        return false;
+    // The board can be continued without its level's file; it then cannot be compared with it.
+    const auto& levels = LevelsConfigLoader::Instance();
+    const std::string path = levels.getLevelFilePath(levels.getReferenceLevel(level), header.seed);
+    const ColorCounts units = countUnitsOfLevel(vestra::FileUtils::getInstance()->getStringFromFile(path));
+    return units.empty() || saved.canComeFrom(units, GameConfigLoader::getInstance().isBagMode());
 }
 
 template <typename Record> void append(std::vector<uint8_t>& bytes, const Record* records, size_t count)
@@ -77,7 +86,7 @@ bool Serializer::canDeserialize(int level)
 {
     const vestra::Data stored = storedBytes();
     const auto saved = SavedBoard::read(bytesOf(stored));
-    return saved && belongsTo(saved->header, level);
+    return saved && belongsTo(*saved, level);
 }
 
 Serializer::Serializer(GameModel& model, int level, int fullCount)
@@ -97,7 +106,7 @@ bool Serializer::deserialize()
     if (const auto header = SavedBoard::readHeader(bytesOf(stored)); header && header->level != level)
         vestra::UserDefaults::getInstance()->deleteValueForKey(kGameDataKey);
     const auto saved = SavedBoard::read(bytesOf(stored));
-    if (!saved || !belongsTo(saved->header, level))
+    if (!saved || !belongsTo(*saved, level))
         return false;
 
     board.assign(stored.getBytes(), stored.getBytes() + saved->header.movesOffset);
@@ -107,7 +116,7 @@ bool Serializer::deserialize()
 
     model.reset();
     for (size_t i = 0; i < saved->items.size(); ++i) {
-        BoardItemModel* item = BoardItemModel::createBoardItem(saved->items[i].fullCount);
+        BoardItemModel* item = createPlainBottle(saved->items[i].fullCount);
         item->deserialize(saved->items[i], saved->units[i].data());
         _normalizeBoardItemModel(*item, saved->header.scale);
         if (item->getType() == BoardItemModelType::COMPLICATED)
@@ -148,6 +157,22 @@ void Serializer::restoreSpareSlots()
 void Serializer::serialize(int levelSeed)
 {
     removeSaveData();
+    build(levelSeed);
+}
+
+void Serializer::storeAhead(GameModel& settled, int stars)
+{
+    flush();
+    Serializer ahead(settled, level, fullCount);
+    ahead.build(seed);
+    ahead.setStarCount(stars);
+    ahead.onSpareItemsChanged(spareItemsOf(model.getSpareSlots()));
+    ahead.commit();
+    ahead.flush();
+}
+
+void Serializer::build(int levelSeed)
+{
     seed = levelSeed;
     starCount = 0;
     spareItems.clear();

@@ -60,9 +60,11 @@ public:
     void setSaveDelay(float seconds) { saveDelay = seconds; }
 
     void flush(); // stores at once what waits
+    void storeAhead(GameModel& settled, int stars); // stores that board in place of this one, until the next commit
     void removeSaveData(); // the player leaves the level
 
 private:
+    void build(int seed);
     SavedHeader& header();
     BoardItemData* recordOf(int id); // null when the saved board has no such bottle
     void writeItem(BoardItemData& record, const BoardItemDataWithItems& item);

@@ -3,7 +3,7 @@
 #include "platform/base/singleton.h"
 #include "src/kiv_core/time/kiv_time.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/model/user_model.h"
+#include "src/tullo/rules/user_model.h"
 
 namespace tullo {
 namespace {

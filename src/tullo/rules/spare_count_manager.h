@@ -1,6 +1,8 @@
 // How many spare slots a board has, and how many of them are open.
 #pragma once
 
+#include "src/tullo/model/types.h"
+
 namespace tullo {
 
 class SpareCountManager {
@@ -9,6 +11,7 @@ public:
 
     int getSpareCount() const { return spareCount; }
     void setSpareCount(int value) { spareCount = value; }
+    bool isSpareId(int id) const { return id >= FIRST_SPARE_SLOT_ID && id < FIRST_SPARE_SLOT_ID + spareCount; }
     int getUnlockSpareSlot() const;
     void addUnlockSpareSlot(int count); // for seven days from now
 

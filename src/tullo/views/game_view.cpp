@@ -6,7 +6,7 @@
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/config/package_bag_config_loader.h"
-#include "src/tullo/model/user_model.h"
+#include "src/tullo/rules/user_model.h"
 #include "src/tullo/views/area_views.h"
 #include "src/tullo/views/bottle/bottle_kinds.h"
 #include "src/tullo/views/package_bag_view.h"

@@ -54,10 +54,10 @@ std::string sceneFile(const std::string& name)
     const auto& config = GameConfigLoader::getInstance();
     const int version = config.getUIVersion();
     if (config.isPourOptimize() && OF_POURS.contains(name))
-        return prefix(version == 9 ? 'H' : 'D') + BAG_MODE + name;
+        return prefix(config.ui().optimisedPourLetter) + BAG_MODE + name;
     if (!config.isBagMode() && name != CLICKED)
         return name;
-    if (name == SELECTED && (version == 3 || version == 7 || version == 8))
+    if (name == SELECTED && config.ui().hasClickAnimation)
         return sceneFile(CLICKED);
     const auto letters = LETTERS.find(name);
     const bool known = version > 0 && version < 10;

@@ -2,7 +2,9 @@
 #pragma once
 
 #include "platform/base/log.h"
+#include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
+#include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/scene.h"
 #include "src/tullo/config/game_config_loader.h"
@@ -35,48 +37,16 @@ struct Bottle {
 };
 using Bottles = std::vector<Bottle>;
 
-inline std::string levelText(const Bottles& bottles)
-{
-    std::string text;
-    int index = 0;
-    for (const Bottle& bottle : bottles) {
-        std::string units;
-        for (char unit : bottle.units)
-            units += fmt::format(R"({}{{"BIM": {{"CI": {}, "V": true, "Id": {}}}}})", units.empty() ? "" : ", ",
-                std::tolower(unit) - 'a', std::isupper(unit) ? 2 : 0);
-        text += fmt::format(R"({}{{"Id": {}, "gid": {}, "P": {{"x": "{}", "y": "{}"}}, "C": [{}], )", text.empty() ? "" : ",\n",
-            index, index % 4, index % 4 * 200, index / 4 * 500, units);
-        text += fmt::format(R"("OBIM": [{{"Id": {}, "TypeId": 0, "Obj": {{"TA": 4, "CI": {}, "Num": {}}}}}]}})",
-            static_cast<int>(bottle.type), bottle.color ? bottle.color - 'a' : -1, bottle.number);
-        ++index;
-    }
-    return "{\"B\": [" + text + "]}";
-}
+std::string levelText(const Bottles& bottles);
 
 class FakeHost : public TulloGameDelegate {
 public:
     vestra::Node* getAnimNd() override { return node; }
     void onRewardsDistributed(const std::unordered_map<std::string, std::string>&) override { }
     void onGameSuccessed(const int&, const std::function<void()>&) override { ++wins; }
-    void onGameFailed(const int&, int failOptions, const std::function<void(int)>& callback) override
-    {
-        ++losses;
-        options = failOptions;
-        choose = callback;
-    }
-    void tryShowVideoAD(int, std::function<void()> watched, std::function<void()> failed, std::function<void()>) override
-    {
-        videos.push_back({ std::move(watched), std::move(failed) });
-        if (!videosLast)
-            endVideo(hasVideo);
-    }
-    void endVideo(bool wasWatched)
-    {
-        const auto [watched, failed] = videos.front();
-        videos.pop_front();
-        if (const Done& end = wasWatched ? watched : failed)
-            end();
-    }
+    void onGameFailed(const int&, int failOptions, const std::function<void(int)>& callback) override;
+    void tryShowVideoAD(int, std::function<void()> watched, std::function<void()> failed, std::function<void()>) override;
+    void endVideo(bool wasWatched);
     void showAddBottleWnd(std::function<void()> confirmed) override { confirmed(); }
     void addStar(int count) override { stars += count; }
     void collectStar(const int& count, const vestra::Vec2&) override { stars += std::max(count, 0); }
@@ -87,9 +57,10 @@ public:
     bool isHaveVideoAD() override { return hasVideo; }
     void addPropCount(ButtonClickEvent prop, int count) override { props[prop] += count; }
     void rewardedAdOpportunity() override { }
+    void onLevelUnreadable() override { ++unreadable; }
 
     vestra::RefPtr<vestra::Node> node { vestra::Node::create() };
-    int wins = 0, losses = 0, options = 0, stars = 0;
+    int wins = 0, losses = 0, unreadable = 0, options = 0, stars = 0;
     bool hasVideo = true;
     bool videosLast = false; // until endVideo(); the board goes on meanwhile
     std::deque<std::pair<Done, Done>> videos;
@@ -104,201 +75,44 @@ protected:
     static constexpr int FULL = 4;
     using PlayMode = GameConfigLoader::PlayMode;
 
-    void SetUp() override
-    {
-        os::setLogSink([](int priority, const std::string&, const std::string& text) {
-            if (priority >= os::LogError && text.find("[Assert failed]") != std::string::npos)
-                ADD_FAILURE() << text;
-        });
-        const std::string sizes
-            = "主界面节点尺寸:\n  BOARDITEM区尺寸: {宽度: 1000, 高度: 1200}\n  BOARDITEM尺寸: {宽度: 120, 高度: 440}\n"
-              "  BOARDITEM点击区尺寸: {宽度: 150, 高度: 450}\n  ITEM尺寸: {宽度: 100, 高度: 90}\n";
-        const std::string rules
-            = "配置: {选择方式: 提瓶, 备用区: {是否显示: false}, 教程: {是否显示: true}, 广告: {是否显示: true}}\n"
-              "胜负判定: {步数门槛: 1000}\n";
-        for (const char* file : { "游戏配置.yaml", "游戏配置-kiv.yaml", "游戏配置-kiv-无广告.yaml" })
-            write(file, sizes + rules);
-        write("bags.json",
-            R"({"包装袋": [{"编号": 1, "类型": "普通"}, {"编号": 2, "类型": "普通"}, {"编号": 3, "类型": "广告"}]})");
-        std::string levels;
-        for (int i = 0; i < 300; ++i)
-            levels += std::string(i ? ", " : "") + R"({"seeds": 1})";
-        write("boards/LevelsConfig.json", R"({"tutorialCount": 1, "levelConfigModels": [)" + levels + "]}");
-        setMode(PlayMode::PLAIN);
-
-        scene = vestra::Scene::create();
-        vestra::Director::getInstance()->runScene(scene);
-        advance(0);
-    }
-
-    void TearDown() override
-    {
-        game = nullptr;
-        answers->forget();
-        scene = nullptr;
-        vestra::Director::getInstance()->reset();
-        vestra::UserDefaults::getInstance()->deleteValueForKey(kGameDataKey);
-        os::setLogSink({});
-    }
-
-    void setMode(PlayMode mode, bool reliveBoard = true, bool sevenByFour = false)
-    {
-        GameConfigLoader::ABTestData group;
-        group.playMode = mode;
-        group.pourOptimize = mode == PlayMode::BAGS; // there pours into one bottle overlap
-        group.levelConfigDirectory = "boards";
-        group.packageBagConfigFileName = "bags.json";
-        group.tutorialConfigFileName = "guide.json";
-        group.useReliveBoard = reliveBoard;
-        group.sevenByFourAddStrategy = sevenByFour;
-        GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
-    }
-
+    void SetUp() override;
+    void TearDown() override;
+    void setMode(PlayMode mode, bool reliveBoard = true, bool sevenByFour = false);
     void write(const std::string& name, const std::string& text) { TemporaryFolder::write(folder.packaged() + name, text); }
 
-    void start(const Bottles& bottles, int level = LEVEL)
-    {
-        write(fmt::format("boards/lv{}-1.json", level), levelText(bottles));
-        startAgain(level, true);
-    }
-    void startAgain(int level = LEVEL, bool restart = false)
-    {
-        game = std::make_unique<GameController>([this](GameController& controller) {
-            view = makeView<FakeGameView>(controller, answers);
-            return view.get();
-        });
-        game->setGameDelegate(&host);
-        game->startGame(level, scene, restart, FULL);
-        game->onGameStarted();
-    }
+    void start(const Bottles& bottles, int level = LEVEL);
+    void startAgain(int level = LEVEL, bool restart = false);
+    void goToBackground() { vestra::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("appEnterBackground"); }
 
     // The process ends here and now, and the player comes back.
-    void killAndResume(int level = LEVEL)
-    {
-        const vestra::Data saved = vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey);
-        game = nullptr;
-        answers->forget();
-        host.videos.clear();
-        vestra::UserDefaults::getInstance()->setDataForKey(kGameDataKey, saved);
-        const bool atOnce = answers->atOnce;
-        answers = std::make_shared<Answers>();
-        answers->atOnce = atOnce;
-        host.stars = host.wins = host.losses = 0;
-        startAgain(level);
-    }
-
+    void killAndResume(int level = LEVEL);
     void advance(float seconds) { vestra::Director::getInstance()->advance(seconds); }
     BoardItemController* bottle(int number) const { return game->getSortController()->getController(number); } // from 1
     void tap(int number) { game->getItemPickManager()->onItemClick(bottle(number)); }
-    void pour(int from, int to)
-    {
-        tap(from);
-        tap(to);
-    }
-    bool use(ButtonClickEvent boost)
-    {
-        const auto result = std::make_shared<bool>(false); // a swap answers later
-        game->useBoostInGame(
-            boost, [result](bool value) { *result = value; }, nullptr);
-        return *result;
-    }
-
-    static std::string unitsOf(const ContainerModel* model)
-    {
-        std::string units;
-        for (const ItemModel* unit : model->getItems())
-            units += static_cast<char>(unit->getColor() + (unit->isUnknown() ? 'A' : 'a'));
-        return units;
-    }
+    void pour(int from, int to);
+    bool use(ButtonClickEvent boost);
+    static std::string unitsOf(const ContainerModel* model);
     std::string units(int number) const { return unitsOf(bottle(number)->getModel()); }
 
     // Looks for pours that win, and plays them.
-    bool playToWin(float secondsAPour = 0)
-    {
-        Pours pours;
-        std::set<std::vector<std::string>> seen;
-        std::vector<std::string> contents;
-        for (const auto& item : game->getSortController()->getBoardItemControllers()) {
-            const bool open = item->getModel()->isVisible() && item->getModel()->getType() == BoardItemModelType::BOTTLE;
-            contents.push_back(open ? unitsOf(item->getModel()) : "closed");
-        }
-        if (!findWin(contents, seen, pours))
-            return false;
-        for (auto [from, to] : pours) {
-            pour(game->getSortController()->getBoardItemControllers()[from]->getId(),
-                game->getSortController()->getBoardItemControllers()[to]->getId());
-            advance(secondsAPour);
-        }
-        advance(1);
-        return host.wins == 1;
-    }
+    bool playToWin(float secondsAPour = 0);
 
     // All units, hidden or not.
-    std::string contents() const
-    {
-        std::string text;
-        for (const BoardItemModel* item : game->getGameModel().getBoardItems())
-            text += unitsOf(item) + '|';
-        std::ranges::transform(text, text.begin(), [](char unit) { return static_cast<char>(std::tolower(unit)); });
-        return text;
-    }
+    std::string contents() const;
 
     // The board as the player sees it, and what can be taken back.
-    std::string describe() const
-    {
-        std::string text;
-        GameModel& model = game->getGameModel();
-        for (const BoardItemModel* item : model.getBoardItems())
-            text += fmt::format("{}:{}{}[{}]{} at {:.2f},{:.2f} x{:.3f}\n", item->getId(), static_cast<int>(item->getType()),
-                item->isVisible() ? "" : " hidden", unitsOf(item), item->getNumber(), item->getPosition().x,
-                item->getPosition().y, item->getScale());
-        for (const SpareSlotModel* slot : model.getSpareSlots())
-            text += "(" + unitsOf(slot) + ")";
-        for (const PackageBagModel* bag : model.getPackageBags())
-            text += fmt::format("bag {}{} ", bag->getColor(), bag->isVisible() ? "" : " away");
-        if (model.getPackageBagAreaModel())
-            for (auto [color, count] : model.getPackageBagAreaModel()->getUnusedColorsForPackageBags())
-                text += fmt::format("{}x{} ", count, color);
-        // Units that went to spare slots cut the chain of moves that a resumed board can still take back.
-        if (model.getSpareSlots().empty())
-            text += fmt::format("undo {} ", model.getUndoModel().getOperationHistorySize());
-        return text + fmt::format("stars {}", host.stars);
-    }
+    std::string describe() const;
 
 private:
     using Pours = std::vector<std::pair<size_t, size_t>>;
 
-    static bool findWin(const std::vector<std::string>& bottles, std::set<std::vector<std::string>>& seen, Pours& pours)
-    {
-        const auto isDone
-            = [](const std::string& units) { return units.empty() || units == "closed" || units == std::string(FULL, units[0]); };
-        if (std::ranges::all_of(bottles, isDone))
-            return true;
-        if (!seen.insert(bottles).second)
-            return false;
-        for (size_t from = 0; from < bottles.size(); ++from)
-            for (size_t to = 0; to < bottles.size(); ++to) {
-                auto next = bottles;
-                while (from != to && !isDone(bottles[from]) && bottles[to] != "closed" && next[to].size() < FULL
-                    && !next[from].empty() && next[from].back() == bottles[from].back()
-                    && (next[to].empty() || next[to].back() == next[from].back())) {
-                    next[to] += next[from].back();
-                    next[from].pop_back();
-                }
-                if (next == bottles)
-                    continue;
-                pours.emplace_back(from, to);
-                if (findWin(next, seen, pours))
-                    return true;
-                pours.pop_back();
-            }
-        return false;
-    }
+    static bool findWin(const std::vector<std::string>& bottles, std::set<std::vector<std::string>>& seen, Pours& pours);
 
 protected:
     TemporaryFolder folder;
     SharedAnswers answers = std::make_shared<Answers>();
     FakeHost host;
+    bool started = false;
     vestra::RefPtr<vestra::Scene> scene;
     vestra::RefPtr<FakeGameView> view;
     std::unique_ptr<GameController> game;

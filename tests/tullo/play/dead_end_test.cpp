@@ -163,6 +163,22 @@ TEST_F(DeadEnd, isToldAgainAfterAResume)
     EXPECT_EQ(host.losses, 1);
 }
 
+TEST_F(DeadEnd, aReviveAddsItsBottleInTheMiddleWhateverTheBoosterDidBefore)
+{
+    setMode(PlayMode::PLAIN, true, true);
+    const auto columnOfNewest = [this] { return game->getGameModel().getBoardItems().back()->getGroupId(); };
+    start({ "aaa", "a", "bcbc" });
+    ASSERT_TRUE(use(ButtonClickEvent::ADD_BOTTLE));
+    EXPECT_EQ(columnOfNewest(), 1);
+    advance(1);
+    ASSERT_EQ(host.losses, 0);
+    pour(2, 1);
+    advance(1);
+    ASSERT_EQ(host.losses, 1);
+    host.choose(TulloGameDelegate::ADD_BOTTLE);
+    EXPECT_EQ(columnOfNewest(), 1);
+}
+
 TEST_F(DeadEnd, aBoosterInTimeSparesTheTip)
 {
     runInto(PlayMode::PLAIN, false);

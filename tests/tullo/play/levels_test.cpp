@@ -19,14 +19,8 @@ protected:
         group.playMode = GetParam();
         group.levelConfigDirectory = GetParam() == PlayMode::BAGS ? "KIV1-reset-1-2" : "Origin";
         group.packageBagConfigFileName = "2普通袋+2广告袋.json";
+        group.colorConfigFileName = "颜色配置-kiv.csv";
         GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
-        LevelsConfigLoader::Instance() = {}; // to be read again
-    }
-
-    void TearDown() override
-    {
-        BoardTest::TearDown();
-        LevelsConfigLoader::Instance() = {};
     }
 
     // The pours kept with a level, by bottle ids; none behind the last level.

@@ -30,10 +30,19 @@ TEST_F(BoardTest, aSolvedBoardWinsOnce)
         EXPECT_EQ(host.stars, 2);
         EXPECT_FALSE(GameInputManager::getInstance().canInput());
         EXPECT_FALSE(host.enabled[ButtonClickEvent::UNDO]);
-        game->tryShowVideoAD(0, nullptr, nullptr, nullptr); // asked for before the last pour
-        advance(1);
-        EXPECT_EQ(host.wins, 1);
     }
+}
+
+TEST_F(BoardTest, aVideoThatIsWatchedAfterTheLastPourDoesNotWinAgain)
+{
+    host.videosLast = true;
+    start({ "aaa", "a", { "", BoardItemModelType::AD_BOTTLE } });
+    tap(3);
+    pour(2, 1);
+    advance(1);
+    host.endVideo(true);
+    advance(1);
+    EXPECT_EQ(host.wins, 1);
 }
 
 TEST_F(BoardTest, aVideoThatFailsAfterTheLastPourDoesNotWinAgain)

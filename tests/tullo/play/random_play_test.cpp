@@ -174,6 +174,24 @@ protected:
         ASSERT_TRUE(units > 0 || host.wins);
     }
 
+    // Nothing is lost: the board comes back with every unit where the last tap put it.
+    void quitWhileThingsMove()
+    {
+        for (int i = 0; i < 20; ++i)
+            act();
+        goToBackground();
+        const std::string before = contents();
+        if (game->isWon() || vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey).isNull())
+            return settle();
+        answers->atOnce = false;
+        killAndResume();
+        ASSERT_EQ(contents(), before);
+        ASSERT_TRUE(Serializer::canDeserialize(LEVEL));
+        revivals = 0;
+        settle();
+        check();
+    }
+
     void playOne()
     {
         host = FakeHost();
@@ -207,10 +225,17 @@ protected:
                     act();
                 if (roll(2))
                     advance(0.2F);
+                const bool saved = !vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey).isNull();
+                ASSERT_EQ(Serializer::canDeserialize(LEVEL), saved);
                 killAndResume();
                 revivals = 0;
                 settle();
                 check();
+                if (HasFatalFailure())
+                    return;
+            }
+            if (step % 4 == 2) {
+                quitWhileThingsMove();
                 if (HasFatalFailure())
                     return;
             }

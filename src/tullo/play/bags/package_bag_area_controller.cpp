@@ -3,7 +3,6 @@
 #include "platform/base/random.h"
 #include "src/kiv_core/log.h"
 #include "src/tullo/assert.h"
-#include "src/tullo/play/game_controller.h"
 
 #include <algorithm>
 
@@ -26,12 +25,15 @@ void removeFirst(auto& list, const auto* entry)
 
 }
 
-PackageBagAreaController::PackageBagAreaController(GameController& game, FinishedCallback finished)
-    : game(game)
-    , model(game.getGameModel().getPackageBagAreaModel())
-    , finished(std::move(finished))
+PackageBagAreaController::PackageBagAreaController(
+    const GameModel& board, const SortController& bottles, BoardListener& listener, const vestra::Lifetime& life, Reports reports)
+    : bottles(bottles)
+    , listener(listener)
+    , life(life)
+    , reports(std::move(reports))
+    , model(board.getPackageBagAreaModel())
 {
-    for (PackageBagModel* bag : game.getGameModel().getPackageBags())
+    for (PackageBagModel* bag : board.getPackageBags())
         controllers.push_back(vestra::makeRef<PackageBagController>(bag));
     std::ranges::stable_sort(controllers, {}, [](auto& bag) { return bag->getModel()->getIdx(); });
 }
@@ -45,7 +47,7 @@ void PackageBagAreaController::initView(IGameView* gameView)
             continue;
         bag->initView(gameView);
         anchor->addChild(bag->getView());
-        bag->setButtonClickCallback(game.guard([this, bag = bag.get()] { showAD(bag); }));
+        bag->setButtonClickCallback(life.guard([this, bag = bag.get()] { showAD(bag); }));
     }
 }
 
@@ -86,16 +88,16 @@ void PackageBagAreaController::take(PackageBagController* bag, BoardItemControll
 void PackageBagAreaController::package(PackageBagController* bag, BoardItemController* bottle)
 {
     // A bag may keep this function itself, so the function must not keep the bag. Both live as long as the board.
-    bag->package(bottle, game.guard([this, bag, bottle] { _onPackageFinished(bag, bottle); }));
+    bag->package(bottle, life.guard([this, bag, bottle] { _onPackageFinished(bag, bottle); }));
 }
 
 void PackageBagAreaController::packWaitingBottles()
 {
-    for (const auto& bottle : game.getSortController()->getBoardItemControllers()) {
+    for (const auto& bottle : bottles.getBoardItemControllers()) {
         if (!bottle->isFinished() || !bottle->getModel()->canBePacked() || contains(bottlesInUse, bottle.get()))
             continue;
         if (PackageBagController* bag = tryPackage(bottle)) {
-            game.getTransactionManager()->addTransaction(game.getItemPickManager()->createActionId(), bag);
+            reports.beginsByItself(bag);
             package(bag, bottle);
         }
     }
@@ -117,7 +119,7 @@ void PackageBagAreaController::_tryNextPackage(PackageBagController* bag)
         const ColorId color = waiting->getModel()->getTopItemColor();
         giveColor(bag, color);
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] usecolor1 {}", color);
-        bag->playInAnim(game.guard([this, bag, waiting] { package(bag, waiting); }));
+        bag->playInAnim(life.guard([this, bag, waiting] { package(bag, waiting); }));
         return;
     }
 
@@ -135,7 +137,7 @@ void PackageBagAreaController::_tryNextPackage(PackageBagController* bag)
         bag->setColor(NO_COLOR);
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] hide");
     }
-    if (const FinishedCallback report = finished)
+    if (const auto report = reports.finished)
         report(bag, allDone);
     bag->clear();
 }
@@ -144,7 +146,7 @@ BoardItemController* PackageBagAreaController::chooseWaitingBottle() const
 {
     const ColorCounts& counts = model->getUnusedColorsForPackageBags();
     std::vector<BoardItemController*> candidates;
-    for (const auto& bottle : game.getSortController()->getBoardItemControllers())
+    for (const auto& bottle : bottles.getBoardItemControllers())
         if (bottle->isFinished() && bottle->getModel()->canBePacked() && !contains(bottlesInUse, bottle.get())
             && counts.contains(bottle->getModel()->getTopItemColor()))
             candidates.push_back(bottle);
@@ -153,7 +155,7 @@ BoardItemController* PackageBagAreaController::chooseWaitingBottle() const
 
 bool PackageBagAreaController::isColorLeft() const
 {
-    return std::ranges::any_of(game.getSortController()->getBoardItemControllers(),
+    return std::ranges::any_of(bottles.getBoardItemControllers(),
         [this](const auto& bottle) { return !bottle->isEmpty() && !contains(bottlesInUse, bottle.get()); });
 }
 
@@ -169,7 +171,7 @@ void PackageBagAreaController::showAD(PackageBagController* bag)
 {
     if (bag->getModel()->getColor() != NO_COLOR)
         return;
-    game.tryShowVideoAD(bag->getModel()->getId(), game.guard([this, bag] { onVideoWatched(bag); }), nullptr, nullptr);
+    listener.tryShowVideoAD(bag->getModel()->getId(), life.guard([this, bag] { onVideoWatched(bag); }), nullptr, nullptr);
 }
 
 void PackageBagAreaController::onVideoWatched(PackageBagController* bag)
@@ -185,8 +187,8 @@ void PackageBagAreaController::onVideoWatched(PackageBagController* bag)
     else
         kivcore::log(LogLevel::Info, LOG_TAG, "[{}] usecolor4 {}", color);
 
-    bag->unlock(game.guard([this, bag] {
-        game.getTransactionManager()->onPackageBagUnlocked(bag);
+    bag->unlock(life.guard([this, bag] {
+        reports.unlocked(bag);
         packWaitingBottles(); // also one that was finished meanwhile
     }));
 }

@@ -2,18 +2,23 @@
 // complete when no colour is left.
 #pragma once
 
+#include "src/tullo/model/game_model.h"
 #include "src/tullo/play/bags/package_bag_controller.h"
+#include "src/tullo/play/sort_controller.h"
 
 namespace tullo {
 
-class GameController;
-
 class PackageBagAreaController {
 public:
-    // All done: nothing is left to pack. Otherwise the bag has found no further bottle for now.
-    using FinishedCallback = std::function<void(PackageBagController* bag, bool allDone)>;
+    struct Reports {
+        std::function<void(PackageBagController*)> beginsByItself; // to pack a bottle that had been waiting
+        std::function<void(PackageBagController*)> unlocked; // by a video
+        // With `allDone`, nothing is left to pack. Otherwise the bag has found no further bottle for now.
+        std::function<void(PackageBagController*, bool allDone)> finished;
+    };
 
-    PackageBagAreaController(GameController& game, FinishedCallback finished);
+    PackageBagAreaController(const GameModel& board, const SortController& bottles, BoardListener& listener,
+        const vestra::Lifetime& life, Reports reports);
     void initView(IGameView* gameView);
     vestra::Node* getView() const { return view.get(); }
 
@@ -24,7 +29,7 @@ public:
     PackageBagController* tryPackage(BoardItemController* bottle);
     void package(PackageBagController* bag, BoardItemController* bottle);
     void packWaitingBottles(); // those whose bag has come, or was there when the game was resumed
-    void stopAllActions() { finished = nullptr; }
+    void stopAllActions() { reports.finished = nullptr; }
 
 private:
     void take(PackageBagController* bag, BoardItemController* bottle);
@@ -37,11 +42,13 @@ private:
     void showAD(PackageBagController* bag);
     void onVideoWatched(PackageBagController* bag);
 
-    GameController& game;
+    const SortController& bottles;
+    BoardListener& listener;
+    const vestra::Lifetime& life;
+    Reports reports;
     const vestra::RefPtr<PackageBagAreaModel> model;
     vestra::RefVector<PackageBagController> controllers; // by index
     vestra::Weak<vestra::Node> view;
-    FinishedCallback finished;
     vestra::RefVector<PackageBagController> bagsInUse;
     BoardItemControllers bottlesInUse; // the bottle of each bag in use
 };

@@ -2,7 +2,6 @@
 
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/game_controller.h"
 
 namespace tullo {
 namespace {
@@ -17,15 +16,17 @@ constexpr int GUIDED_BAG_ID = FIRST_PACKAGE_BAG_ID;
 
 }
 
-GuideDelegate::GuideDelegate(GameController& game, IGameView* gameView, TutorialGuideManager& guide)
-    : game(game)
+GuideDelegate::GuideDelegate(int level, const SortController& bottles, const PackageBagAreaController* bags,
+    const vestra::Lifetime& life, IGameView* gameView, TutorialGuideManager& guide)
+    : level(level)
+    , bottles(bottles)
+    , bags(bags)
     , gameView(gameView)
     , guide(guide)
 {
-    auto* bags = game.getPackageBagAreaController();
-    if (PackageBagController* bag = bags && game.getLevelId() == BAG_LEVEL ? bags->getController(GUIDED_BAG_ID) : nullptr) {
+    if (PackageBagController* bag = bags && level == BAG_LEVEL ? bags->getController(GUIDED_BAG_ID) : nullptr) {
         bag->setPauseEnable(true);
-        bag->setPauseCallback(game.guard([this] { onBagPaused(); }));
+        bag->setPauseCallback(life.guard([this] { onBagPaused(); }));
     }
 }
 
@@ -39,7 +40,7 @@ GuideDelegate::~GuideDelegate()
 
 void GuideDelegate::onAction(int action)
 {
-    if (!game.getPackageBagAreaController())
+    if (!bags)
         return;
     if (action == 1)
         showBag();
@@ -58,7 +59,7 @@ void GuideDelegate::showBag()
 {
     vestra::Node* layer = gameView->getSwapEffectLayer();
     kivutils::changeNodeParent(guide.getGuideView(), layer);
-    if (PackageBagController* bag = game.getPackageBagAreaController()->getController(GUIDED_BAG_ID))
+    if (PackageBagController* bag = bags->getController(GUIDED_BAG_ID))
         kivutils::changeNodeParent(bag->getView(), layer);
     guide.getGuideView()->setDisableNodes(true);
     gameView->scheduleOnce(
@@ -73,7 +74,7 @@ void GuideDelegate::releaseBag()
 {
     guide.getGuideView()->setDisableNodes(false);
     guide.resetView();
-    if (PackageBagController* bag = game.getPackageBagAreaController()->getController(GUIDED_BAG_ID)) {
+    if (PackageBagController* bag = bags->getController(GUIDED_BAG_ID)) {
         kivutils::changeNodeParent(bag->getView(), gameView->getPackageBagNode(0));
         bag->setPauseEnable(false);
         bag->resumeAnim();
@@ -83,14 +84,14 @@ void GuideDelegate::releaseBag()
 
 void GuideDelegate::onPackageFinished()
 {
-    if (game.getLevelId() == BAG_LEVEL && ++packageFinishedCount == 2)
+    if (level == BAG_LEVEL && ++packageFinishedCount == 2)
         guide.gotoNextStep();
 }
 
 void GuideDelegate::onBoardItemSelectChanged(int id, ActionState state)
 {
     gameView->unschedule(kShowTipsDelay);
-    if (game.getLevelId() != MARKER_LEVEL || GameConfigLoader::getInstance().isBagMode())
+    if (level != MARKER_LEVEL || GameConfigLoader::getInstance().isBagMode())
         return;
     if (state == ActionState::SELECTED)
         showMarkers(id);
@@ -100,12 +101,12 @@ void GuideDelegate::onBoardItemSelectChanged(int id, ActionState state)
 
 void GuideDelegate::showMarkers(int selectedId)
 {
-    const BoardItemController* selected = game.getSortController()->getController(selectedId);
+    const BoardItemController* selected = bottles.getController(selectedId);
     if (!selected)
         return;
     const ColorId color = selected->getModel()->getTopItemColor();
     int number = 0;
-    for (const auto& bottle : game.getSortController()->getBoardItemControllers()) {
+    for (const auto& bottle : bottles.getBoardItemControllers()) {
         if (bottle.get() == selected || !bottle->getView())
             continue;
         const vestra::Size size = bottle->getModel()->getSize();
@@ -116,27 +117,10 @@ void GuideDelegate::showMarkers(int selectedId)
     }
 }
 
-void GuideDelegate::showTips()
+void GuideDelegate::showTips(Done tip)
 {
-    const int adBottle = game.getGameModel().getBoardItemIdOfType(BoardItemModelType::AD_BOTTLE);
-    ButtonClickEvent prop = ButtonClickEvent::NONE; // then the finger points at the ad bottle
-    if (!adBottle || !game.isHaveVideoAD()) {
-        if (game._canAddBoardItem())
-            prop = ButtonClickEvent::ADD_BOTTLE;
-        else if (game.getSwapManager()->hasSwappableBoardItem())
-            prop = ButtonClickEvent::SWAP;
-        else if (!adBottle)
-            return;
-    }
     gameView->unschedule(kShowTipsDelay);
-    gameView->scheduleOnce(
-        [this, adBottle, prop](float) {
-            if (prop == ButtonClickEvent::NONE)
-                guide.showFingerTips(adBottle, false);
-            else
-                guide.showArrowTips(prop);
-        },
-        TIP_SECONDS, kShowTipsDelay);
+    gameView->scheduleOnce([tip = std::move(tip)](float) { tip(); }, TIP_SECONDS, kShowTipsDelay);
 }
 
 void GuideDelegate::cancelTips()

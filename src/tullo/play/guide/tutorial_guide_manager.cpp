@@ -2,7 +2,6 @@
 
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/game_controller.h"
 
 #include <algorithm>
 
@@ -18,12 +17,12 @@ const char* _getKivFileName()
 
 }
 
-TutorialGuideManager::TutorialGuideManager(GameController& game, IGameView* gameView)
-    : game(game)
+TutorialGuideManager::TutorialGuideManager(const SortController& bottles, const vestra::Lifetime& life, IGameView* gameView)
+    : bottles(bottles)
     , gameView(gameView)
     , view(gameView->createTutorialGuideView())
 {
-    view->setClickDelegate(game.guard([this](vestra::Vec2 point) { return _onTouchBegan(point); }));
+    view->setClickDelegate(life.guard([this](vestra::Vec2 point) { return _onTouchBegan(point); }));
     view->setName("guideView");
     view->setVisible(false);
     resetView();
@@ -97,10 +96,9 @@ bool TutorialGuideManager::_onTouchBegan(vestra::Vec2 point)
     if (step.type != GuideStep::FORCED && step.type != GuideStep::OPTIONAL)
         return false;
 
-    const SortController* bottles = game.getSortController();
     const bool isClickable = std::ranges::any_of(step.clickable, [&](int id) {
-        const BoardItemController* bottle = bottles->getController(id);
-        return bottle && bottles->getView()->containsPoint(bottle, point);
+        const BoardItemController* bottle = bottles.getController(id);
+        return bottle && bottles.getView()->containsPoint(bottle, point);
     });
     if (!isClickable && step.type == GuideStep::FORCED)
         return true;
@@ -125,7 +123,7 @@ void TutorialGuideManager::showTip(const char* timeline, vestra::Vec2 worldPos)
 
 void TutorialGuideManager::showFingerTips(int boardItemId, bool forced)
 {
-    const BoardItemController* bottle = game.getSortController()->getController(boardItemId);
+    const BoardItemController* bottle = bottles.getController(boardItemId);
     if (!bottle || !bottle->getView())
         return;
     const vestra::Size size = bottle->getModel()->getSize();
@@ -135,9 +133,8 @@ void TutorialGuideManager::showFingerTips(int boardItemId, bool forced)
     optionalTip = forced ? Tip::NONE : Tip::FINGER;
 }
 
-void TutorialGuideManager::showArrowTips(ButtonClickEvent prop)
+void TutorialGuideManager::showArrowTips(vestra::Vec2 point)
 {
-    const vestra::Vec2 point = game.getPropTipWorldPos(prop);
     if (point == vestra::Vec2())
         return;
     showTip("显示箭头提示", point);

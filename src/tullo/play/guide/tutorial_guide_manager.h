@@ -2,15 +2,14 @@
 #pragma once
 
 #include "src/tullo/play/guide/guide_config_loader.h"
+#include "src/tullo/play/sort_controller.h"
 #include "src/tullo/views/board_views.h"
 
 namespace tullo {
 
-class GameController;
-
 class TutorialGuideManager {
 public:
-    TutorialGuideManager(GameController& game, IGameView* gameView);
+    TutorialGuideManager(const SortController& bottles, const vestra::Lifetime& life, IGameView* gameView);
     ~TutorialGuideManager();
     void resetView(); // back to its place, above everything that flies
     ITutorialGuideView* getGuideView() const { return view.get(); }
@@ -23,7 +22,7 @@ public:
     // Without changing the current step.
     void showGuideStep(const GuideStep& step);
     void showFingerTips(int boardItemId, bool forced); // one that is not forced goes with the next touch
-    void showArrowTips(ButtonClickEvent prop);
+    void showArrowTips(vestra::Vec2 worldPos); // nothing for (0, 0)
     void hideOptionalTips();
 
 private:
@@ -32,7 +31,7 @@ private:
     bool _onTouchBegan(vestra::Vec2 point); // true keeps it from the board
     void showTip(const char* timeline, vestra::Vec2 worldPos);
 
-    GameController& game;
+    const SortController& bottles;
     const vestra::Weak<IGameView> gameView;
     const vestra::RefPtr<ITutorialGuideView> view;
     std::vector<GuideStep> steps;

@@ -167,7 +167,7 @@ void BoardItemView::playWaterInAnimation(
     script.set("P-是否为冰底座", getModel()->getType() == BoardItemModelType::CLAY);
     script.set("P-是否为第一个水瓶倒水", state.isFirstPourer);
     script.set("P-是否最后一瓶", state.isLastBottle);
-    if (config.isPourOptimize() || config.getUIVersion() == 8)
+    if (config.poursOverlap())
         script.set("P-初始水位", initialHeight);
     script.run("接水");
 }
@@ -189,18 +189,19 @@ void BoardItemView::endFilling(const std::shared_ptr<Filling>& filling)
 void BoardItemView::postPourSound(int count) const
 {
     const auto& config = GameConfigLoader::getInstance();
-    const int version = config.getUIVersion();
-    if (version != 8 && version != 9 && !config.isPourOptimize())
+    using enum UiVersion::Sounds;
+    const UiVersion::Sounds sounds = config.ui().sounds;
+    if (sounds != secondWater && sounds != thirdWater && !config.isPourOptimize())
         return; // the scene has its own
     const int from = static_cast<int>(std::ceil(waterLevel)), to = from + count;
     const std::string levels = std::to_string(from) + "_" + std::to_string(to);
     std::string event;
     if (from == 0 && to == 4)
-        event = "au_gameplay_liquid_pourunit0tofull_v" + std::to_string(version == 9 ? 3 : version == 8 ? 2 : 1);
-    else if (version == 9)
+        event = "au_gameplay_liquid_pourunit0tofull_v" + std::to_string(sounds == thirdWater ? 3 : sounds == secondWater ? 2 : 1);
+    else if (sounds == thirdWater)
         event = "six_au_gameplay_liquid_pourunit_" + levels;
     else
-        event = "Bottle_waterpour_" + levels + (version == 8 ? "_v2" : "");
+        event = "Bottle_waterpour_" + levels + (sounds == secondWater ? "_v2" : "");
     KivWise::getInstance()->postEvent(event, true);
 }
 

@@ -225,7 +225,7 @@ void PlasterView::playUnlockAnimation(Done done)
         return;
     ice.close();
     const auto& config = GameConfigLoader::getInstance();
-    if (!config.isBagMode() && config.getUIVersion() == 6) { // has no pictures of it
+    if (!config.isBagMode() && !config.ui().plainIceBreaks) {
         if (done)
             done();
         return;

@@ -23,11 +23,11 @@ constexpr const char* SURFACE_SLOTS[] = { "水面渐变_调色", "水面渐变_�
 
 void postSound()
 {
-    const int version = GameConfigLoader::getInstance().getUIVersion();
-    if (version == 9)
+    const UiVersion::Sounds sounds = GameConfigLoader::getInstance().ui().sounds;
+    if (sounds == UiVersion::Sounds::thirdWater)
         KivWise::getInstance()->postEventByBnk("water_ingam2_grp3.bnk", "six_au_gameplay_liquid_pourunit_1_3");
     else
-        KivWise::getInstance()->postEvent(version == 6 ? "Sand_pour_1_3" : "Bottle_waterpour_1_3", true);
+        KivWise::getInstance()->postEvent(sounds == UiVersion::Sounds::sand ? "Sand_pour_1_3" : "Bottle_waterpour_1_3", true);
 }
 
 }

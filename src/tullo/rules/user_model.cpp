@@ -1,4 +1,4 @@
-#include "src/tullo/model/user_model.h"
+#include "src/tullo/rules/user_model.h"
 
 #include "platform/base/singleton.h"
 #include "src/tullo/assert.h"
