@@ -67,9 +67,21 @@ void Label::layOut()
         return;
     }
 
-    std::u32string characters = os::toCodePoints(text);
-    float scale = glyphScale();
-    TextMetrics metrics { font->getLineHeight() * scale, [=](char32_t code) { return font->getAdvance(code) * scale; }, {} };
+    constexpr int whole = 100, smallest = 50, stride = 5; // In percent.
+    const std::u32string characters = os::toCodePoints(text);
+    for (int percent = whole; percent >= smallest; percent -= stride) {
+        fitScale = static_cast<float>(percent) / whole;
+        layout = layOutAtScale(characters, *font);
+        if (lineLimit <= 0 || static_cast<int>(layout.lines.size()) * percent <= lineLimit * whole)
+            break;
+    }
+    setContentSize(layout.size);
+}
+
+TextLayout Label::layOutAtScale(const std::u32string& characters, FontAtlas& font) const
+{
+    const float scale = glyphScale();
+    TextMetrics metrics { font.getLineHeight() * scale, [&](char32_t code) { return font.getAdvance(code) * scale; }, {} };
     if (vectorFont && hasRightToLeft(characters)) {
         metrics.display
             = [rightToLeft = beginsRightToLeft(characters)](std::u32string_view line) { return drawingOrder(line, rightToLeft); };
@@ -77,8 +89,22 @@ void Label::layOut()
         metrics.display
             = [](std::u32string_view line) { return os::toCodePoints(labelTexts().transormArabic(os::toUtf8(line))); };
     }
-    layout = layOutText(characters, box, metrics);
-    setContentSize(layout.size);
+    TextBox fitted = box;
+    if (lineLimit > 0 && box.height > 0) // The lines share the box, however tall the font of the language is.
+        fitted.lineSpacing = box.height / static_cast<float>(lineLimit) * fitScale - metrics.lineHeight;
+    return layOutText(characters, fitted, metrics);
+}
+
+std::u32string Label::missingLetters() const
+{
+    std::u32string missing;
+    for (const TextLine& line : layout.lines) {
+        for (char32_t code : line.text) {
+            if (Glyph glyph; code != ' ' && !atlas()->getGlyph(code, glyph))
+                missing += code;
+        }
+    }
+    return missing;
 }
 
 // --- Font ----------------------------------------------------------------------------------------------------------
@@ -91,7 +117,7 @@ FontAtlas* Label::atlas() const
 float Label::glyphScale() const
 {
     int original = bitmapAtlas ? std::abs(bitmapAtlas->getFont().getOriginalFontSize()) : 0;
-    return original > 0 ? getBitmapFontSize() / static_cast<float>(original) : 1;
+    return fitScale * (original > 0 ? getBitmapFontSize() / static_cast<float>(original) : 1);
 }
 
 bool Label::setBitmapFont(const std::string& path, float size)
@@ -201,6 +227,12 @@ void Label::setAlignment(int horizontal, int vertical)
 void Label::enableWrap(bool on)
 {
     box.wrap = on;
+    layOut();
+}
+
+void Label::setLineLimit(int lines)
+{
+    lineLimit = lines;
     layOut();
 }
 

@@ -62,6 +62,11 @@ public:
     bool isWrapEnabled() const { return box.wrap; }
     void setLineSpacing(float spacing); // between lines
     float getLineSpacing() const { return box.lineSpacing; }
+    // The box has room for so many lines; a longer text shrinks, at most to half of its size. With 0 it never shrinks.
+    void setLineLimit(int lines);
+    float getFitScale() const { return fitScale; }
+    const TextLayout& getLayout() const { return layout; }
+    std::u32string missingLetters() const; // Those that the font can't draw.
 
     // --- Look: text colour and outline are for TrueType and system fonts -------------------------------------------
     void setTextColor(const Color4B& value);
@@ -131,6 +136,7 @@ private:
     FontAtlas* atlas() const;
     float glyphScale() const;
     void layOut();
+    TextLayout layOutAtScale(const std::u32string& characters, FontAtlas& font) const;
 
     void useOptimisedFont();
     bool usesOptimisedFont() const;
@@ -146,6 +152,8 @@ private:
     std::string text;
     TextBox box;
     TextLayout layout;
+    int lineLimit = 0;
+    float fitScale = 1;
 
     // One of the two is there, or none: then nothing shows.
     RefPtr<BitmapFontAtlas> bitmapAtlas;

@@ -74,6 +74,11 @@ void KivLabel::setLineSpacing(float spacing)
     changeBoth([&](Label& label) { label.setLineSpacing(spacing); });
 }
 
+void KivLabel::setLineLimit(int lines)
+{
+    changeBoth([&](Label& label) { label.setLineLimit(lines); });
+}
+
 void KivLabel::setBlendFunc(const BlendFunc& blend)
 {
     changeBoth([&](Label& label) { label.setBlendFunc(blend); });

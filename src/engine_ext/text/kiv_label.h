@@ -17,6 +17,7 @@ public:
     void setVerticalAlignment(int alignment);
     void enableWrap(bool on);
     void setLineSpacing(float spacing);
+    void setLineLimit(int lines);
     void setBlendFunc(const vestra::BlendFunc& blend);
     void updatePlaceHolderContent(const std::string& a1, const std::string& a2, const std::string& a3, const std::string& a4);
     void setLocalizationModel(const LocalizationModel&) { } // it has none
@@ -32,6 +33,7 @@ public:
     const vestra::BlendFunc& getBlendFunc() const { return _frontLabel->getBlendFunc(); }
 
     // One layer
+    vestra::Label* getFrontLabel() const { return _frontLabel; }
     void setFrontBMFontFilePath(const std::string& path);
     void setBackBMFontFilePath(const std::string& path);
     void setFrontLocalizationFonts(const LocalizationFonts& fonts);
