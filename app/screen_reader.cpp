@@ -7,6 +7,7 @@
 #include "platform/engine/widget/edit_box.h"
 #include "platform/engine/widget/scroll_area.h"
 #include "src/engine_ext/control/block_touch_layer.h"
+#include "src/quendo/script/scene_notes.h"
 #include "src/quendo/timeline/animation_manager.h"
 #include "src/zaroz/node/touch_component.h"
 
@@ -100,6 +101,8 @@ std::vector<std::string> namesOf(Node* button)
     std::vector<std::string> names;
     for (const Text& text : shown)
         names.push_back(text.text);
+    names.push_back(quendo::tapOf(button).substr(0, quendo::tapOf(button).find(' ')));
+    names.push_back(quendo::tapOf(button));
     names.push_back(button->getName());
     for (const Text& text : shown)
         names.push_back(text.key);

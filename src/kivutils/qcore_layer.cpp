@@ -14,6 +14,7 @@
 #include "src/kivutils/node_parent.h"
 #include "src/kivutils/qcore_btn.h"
 #include "src/kivutils/scene_loading.h"
+#include "src/quendo/script/scene_notes.h"
 #include "src/quendo/timeline/frame_resolver.h"
 
 using namespace vestra;
@@ -118,8 +119,10 @@ Node* QCoreLayer::getByName(const std::string& name) const
 
 Node* QCoreLayer::named(const char* name) const
 {
-    if (!hasChileByName(name))
+    if (!hasChileByName(name)) {
         vestra::log("qsb无这个变量%s", name);
+        quendo::sceneFaults().emit(qsbiName + " has no outlet " + name);
+    }
     return getByName(name);
 }
 

@@ -218,6 +218,14 @@ protected:
                     }
                 } },
             { "MatteRenderNode", [this](Message& node) { redChild(node); }, as<MatteRenderNode>([](MatteRenderNode&) {}), false },
+            { "FittedSprite",
+                [this](Message& node) {
+                    size(node, "box", 30, 90);
+                    picture(node, "displayFrame");
+                },
+                [](Node* node) { EXPECT_FLOAT_EQ(node->getContentSize().width, 30); } },
+            { "StackNode", [this](Message& node) { redChild(node); } },
+            { "StretchedBar", [this](Message& node) { redChild(node); }, as<ProgressTimer>([](ProgressTimer&) {}) },
             { "KivSafeAreaLayer",
                 [this](Message& node) {
                     size(node, "contentSize", 3, 3);

@@ -2,6 +2,7 @@
 #include "platform/engine/widget/menu.h"
 #include "src/engine_ext/control/node_button.h"
 #include "src/quendo/loaders/class_loaders.h"
+#include "src/quendo/script/scene_notes.h"
 
 using namespace vestra;
 
@@ -61,6 +62,8 @@ const PropertyTable controlProperties {
     {
         { Type::Check, "enabled", set<&Control::setEnabled> },
         { Type::Check, "selected", set<&Control::setSelected> },
+        { Type::String, "tapNote", [](Node& node, const PropertyValue& value) { noteTap(node, value.as<std::string>()); } },
+        { Type::Check, "swallowTouches", set<&Control::setControlSwallowTouches> },
         { Type::BlockControl, "qsControl", with<Control, setHandler> },
     },
 };
@@ -137,7 +140,6 @@ const PropertyTable nodeButton {
                 [](KIVNodeButton& button, const PropertyValue& value) {
                     button.setTouchMovedCanceled(value.as<bool>(), button.getTouchMoveCancelDistance());
                 }> },
-        { Type::Check, "swallowTouches", set<&KIVNodeButton::setSwallowsTouches> },
         { Type::Size, "preferedSize", set<&KIVNodeButton::setPreferredSize> },
         { Type::Float, "scaleRatio", set<&KIVNodeButton::setScaleRatio> },
         { Type::Float, "touchMoveCancelDistance",

@@ -19,6 +19,9 @@ const PropertyTable NodeLoader::nodeProperties {
     {
         { PropertyType::Position, "position",
             with<Node, [](Node& node, const PropertyValue& value) { node.setPosition(value.as<Vec2>()); }> },
+        { PropertyType::Point, "positionOffset",
+            with<Node, [](Node& node, const PropertyValue& value) { node.setPosition(node.getPosition() + value.as<Vec2>()); }> },
+        { PropertyType::String, "nodeName", set<&Node::setName> },
         { PropertyType::Size, "contentSize", set<&Node::setContentSize> },
         { PropertyType::Point, "anchorPoint", set<&Node::setAnchorPoint> },
         { PropertyType::ScaleLock, "scale",

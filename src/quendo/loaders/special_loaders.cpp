@@ -1,5 +1,8 @@
 #include "src/engine_ext/control/block_touch_layer.h"
 #include "src/engine_ext/frame_action_sprite.h"
+#include "src/engine_ext/layout/fitted_sprite.h"
+#include "src/engine_ext/layout/stack_node.h"
+#include "src/engine_ext/layout/stretched_bar.h"
 #include "src/engine_ext/matte_node.h"
 #include "src/engine_ext/polygon_clipping_node.h"
 #include "src/engine_ext/safe_area_layer.h"
@@ -54,6 +57,20 @@ const PropertyTable matteNode {
     },
 };
 
+const PropertyTable fittedSprite { &spriteProperties, { { Type::Size, "box", set<&FittedSprite::setBox> } } };
+
+const PropertyTable stackNode {
+    &NodeLoader::nodeProperties,
+    {
+        { Type::Integer, "columns", set<&StackNode::setColumns> },
+        { Type::Float, "gap", set<&StackNode::setGap> },
+        { Type::Size, "cell", set<&StackNode::setCell> },
+        { Type::IntegerLabeled, "alignment", set<&StackNode::setAlignment> },
+    },
+};
+
+const PropertyTable stretchedBar { &NodeLoader::nodeProperties, { { Type::Float, "inset", set<&StretchedBar::setInset> } } };
+
 // The device decides where it lies.
 const PropertyTable safeAreaLayer {
     &NodeLoader::nodeProperties,
@@ -73,6 +90,9 @@ std::span<const ClassLoader> specialLoaders()
         { "KIVPolygonClippingNode2", loaderOf<PolygonClippingNode, polygonClippingNode> },
         { "MatteNode", loaderBy<matteNode, makeMatte> },
         { "MatteRenderNode", loaderOf<MatteRenderNode, NodeLoader::nodeProperties> },
+        { "FittedSprite", loaderOf<FittedSprite, fittedSprite> },
+        { "StackNode", loaderOf<StackNode, stackNode> },
+        { "StretchedBar", loaderOf<StretchedBar, stretchedBar> },
         { "KivSafeAreaLayer", loaderOf<KivSafeAreaLayer, safeAreaLayer> },
     };
     return loaders;

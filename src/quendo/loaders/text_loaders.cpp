@@ -1,6 +1,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/engine_ext/text/label_plus.h"
+#include "src/engine_ext/text/language_choice.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
 #include "src/engine_ext/text/sprite_i18n.h"
 #include "src/quendo/loaders/class_loaders.h"
@@ -39,6 +40,23 @@ template <typename Text> void setDimensions(Text& label, const PropertyValue& va
     label.setDimensions(size.width, size.height);
 }
 
+// The alignment is given for languages that are written from the left, and mirrored in Arabic.
+template <typename Text> void setReadingAlignment(Text& label, const PropertyValue& value)
+{
+    constexpr int right = 2;
+    const bool mirrored = LocalizationMgrV2::getInstance()->getCurrentLanguageCode().starts_with("ar");
+    label.setHorizontalAlignment(mirrored ? right - value.as<int>() : value.as<int>());
+}
+
+// The font of the current language also shows the texts that are no keys.
+template <typename Text, auto setDefaultFont, auto setFonts> void setLanguageFonts(Text& label, const PropertyValue& value)
+{
+    const auto fonts = value.as<LocalizationFonts>();
+    if (const std::string* own = chooseByLanguage(fonts.fonts, LocalizationMgrV2::getInstance()->getCurrentLanguageCode()))
+        (label.*setDefaultFont)(*own);
+    (label.*setFonts)(fonts);
+}
+
 void setMergedFont(Label& label, const PropertyValue& value)
 {
     label.setDefaultFont(value.getReader().mergedFont(value.as<std::string>()));
@@ -55,6 +73,8 @@ const PropertyTable anyLabel {
         { Type::IntegerLabeled, "verticalAlignment", set<&Label::setVerticalAlignment> },
         { Type::Size, "dimensions", with<Label, setDimensions<Label>> },
         { Type::Check, "enableWrap", set<&Label::enableWrap> },
+        { Type::IntegerLabeled, "readingAlignment", with<Label, setReadingAlignment<Label>> },
+        { Type::Integer, "lineLimit", set<&Label::setLineLimit> },
     },
 };
 
@@ -64,6 +84,8 @@ const PropertyTable bitmapLabel {
         { Type::FntFile, "fntFile", with<Label, setMergedFont> },
         { Type::Float, "lineSpace", set<&Label::setLineSpacing> },
         { Type::FontI18n, "fontI18n", set<&Label::setLocalizationFonts> },
+        { Type::FontI18n, "languageFonts",
+            with<Label, setLanguageFonts<Label, &Label::setDefaultFont, &Label::setLocalizationFonts>> },
         { Type::FontOptConfig, "fontOptConfig", set<&Label::setFontOptConfig> },
         { Type::SeparatorCheck, "isOptimized", nothing },
         { Type::FontTTF, "optimizationFont", nothing },
@@ -76,8 +98,9 @@ const PropertyTable bitmapLabel {
 void setFontName(Label& label, const PropertyValue& value)
 {
     const auto name = value.as<std::string>();
+    const float size = label.getTrueTypeFont().size;
     if (FileUtils::getInstance()->isFileExist(name))
-        label.setTrueTypeFont({ name, label.getTrueTypeFont().size });
+        label.setTrueTypeFont({ name, size > 0 ? size : label.getSystemFontSize() });
     else
         label.setSystemFontName(name);
 }
@@ -126,6 +149,12 @@ const PropertyTable twoLayers {
         { Type::LocalizationV2, "localizationV2", with<KivLabel, setLocalizationV2<KivLabel>> },
         { Type::Check, "enableWrap", set<&KivLabel::enableWrap> },
         { Type::Float, "lineSpace", set<&KivLabel::setLineSpacing> },
+        { Type::IntegerLabeled, "readingAlignment", with<KivLabel, setReadingAlignment<KivLabel>> },
+        { Type::Integer, "lineLimit", set<&KivLabel::setLineLimit> },
+        { Type::FontI18n, "frontLanguageFonts",
+            with<KivLabel, setLanguageFonts<KivLabel, &KivLabel::setFrontBMFontFilePath, &KivLabel::setFrontLocalizationFonts>> },
+        { Type::FontI18n, "backLanguageFonts",
+            with<KivLabel, setLanguageFonts<KivLabel, &KivLabel::setBackBMFontFilePath, &KivLabel::setBackLocalizationFonts>> },
         { Type::Color3, "frontColor", set<&KivLabel::setFrontColor> },
         { Type::Color3, "backColor", set<&KivLabel::setBackColor> },
         { Type::Byte, "frontOpacity", set<&KivLabel::setFrontOpacity> },

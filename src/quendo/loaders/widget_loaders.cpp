@@ -1,5 +1,6 @@
 #include "platform/engine/widget/button.h"
 #include "src/engine_ext/control/edit_box.h"
+#include "src/engine_ext/text/localization_mgr_v2.h"
 #include "src/engine_ext/video/media_player.h"
 #include "src/quendo/loaders/class_loaders.h"
 
@@ -103,10 +104,19 @@ void setPassword(KIVEditBox& box, const PropertyValue& value)
         box.setInputFlag(password);
 }
 
+void setLocalizedHint(KIVEditBox& box, const PropertyValue& value)
+{
+    box.setPlaceHolder(LocalizationMgrV2::getInstance()->getString(value.as<LocalizationModelV2>()));
+}
+
 const PropertyTable editBox {
     &widget,
     {
         { Type::String, "placeHolder", set<&KIVEditBox::setPlaceHolder> },
+        { Type::LocalizationV2, "placeHolder", with<KIVEditBox, setLocalizedHint> },
+        { Type::FontTTF, "placeholderFontName", set<&KIVEditBox::setPlaceholderFontName> },
+        { Type::Integer, "placeholderFontSize", set<&KIVEditBox::setPlaceholderFontSize> },
+        { Type::Color4, "placeholderFontColor", set<&KIVEditBox::setPlaceholderFontColor> },
         { Type::String, "text", set<&KIVEditBox::setText> },
         { Type::IntegerLabeled, "inputMode", set<&KIVEditBox::setInputMode> },
         { Type::FontTTF, "fontName", set<&KIVEditBox::setFontName> },

@@ -11,7 +11,7 @@
 #include "src/quendo/reader/kiv_file.h"
 #include "src/quendo/reader/protobuf_cache.h"
 #include "src/quendo/schema/quendo_info.pb.h"
-#include "src/quendo/script/zappet_kiv_manager.h"
+#include "src/quendo/script/following_manager.h"
 #include "src/quendo/timeline/positions.h"
 
 #include <algorithm>
@@ -70,8 +70,10 @@ Node* KIVReader::readNodeGraphFromFile(const std::string& name, Ref* newOwner, c
 Node* KIVReader::readNodeGraphFromData(std::shared_ptr<const QuendoInfo::KivFile> newFile, Ref* newOwner, const Size& parentSize)
 {
     file = std::move(newFile);
-    if (!file)
+    if (!file) {
+        sceneFaults().emit("no such scene: " + animationManager->getKIVFileName());
         return nullptr;
+    }
     owner = newOwner;
     animationManager->setOwner(owner);
     animationManager->setRootContainerSize(parentSize);
@@ -112,8 +114,10 @@ Node* KIVReader::readFile(const std::function<void()>& afterScripts)
     shared->animationManagers[root] = animationManager;
     if (scripts)
         shared->scriptManagers[root] = scripts;
-    if (hasScripts)
+    if (hasScripts) {
         scripts->parseTreeMapAndStartUpdate();
+        static_cast<FollowingManager&>(*scripts).onLoaded();
+    }
     return root;
 }
 
@@ -131,7 +135,7 @@ void KIVReader::readFileQuendo(const QuendoInfo::Zappet& index)
     shared->hasScripts |= hasScripts;
     if (!shared->hasScripts)
         return;
-    scripts = makeRef<ZappetKivManager>();
+    scripts = makeRef<FollowingManager>();
     scripts->setKIVAnimationManager(animationManager);
     if (!hasScripts)
         return; // its nodes can still be reached from the scripts of the file around it

@@ -1,6 +1,7 @@
 #include "src/quendo/script/kiv_tressil_tree.h"
 
 #include "platform/base/json.h"
+#include "src/quendo/script/scene_notes.h"
 
 using vestra::makeRef;
 using vestra::RefPtr;
@@ -83,8 +84,11 @@ void KivTressilTree::onTreeStepStart(const Text& blockId)
 
 void KivTressilTree::processError(const Text& blockId, const ZappetErrorInfo& error)
 {
-    auto* observer = manager->getTreeObserver();
-    if (!observer || error.type == ZappetErrorInfo::None)
+    if (error.type == ZappetErrorInfo::None)
+        return;
+    quendo::sceneFaults().emit((blockId.empty() ? treeId : blockId) + ": " + error.description);
+    auto* observer = manager ? manager->getTreeObserver() : nullptr;
+    if (!observer)
         return;
     const json11::Json report(json11::Json::object {
         { "treeName", treeId }, { "blockId", blockId }, { "errorType", error.type }, { "errorDes", error.description } });

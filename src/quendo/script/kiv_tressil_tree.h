@@ -203,6 +203,21 @@ public:
     Status getRewardVideoAdsState(const Text&); // at the end videoIsSuccess is set
     bool rewardVideoIsLoad(const Text& placement);
 
+    // --- What the content tool composes scenes from (steps/composed.cpp) --------------------------------------------
+    bool hasVariable(const Text& name);
+    Text readVariable(const Text& blockId, const Text& name);
+    static float calculate(float a, const Text& sign, float b); // Dividing by 0 gives 0.
+    static Text numberText(float number); // A whole number has no decimals.
+    static Text joined(const Text& a, const Text& b) { return a + b; }
+    void setShown(const Text& blockId, const Text& path, const Text& key, bool shown);
+    void showText(const Text& blockId, const Text& path, const Text& key, const Text& table, const Text& text);
+    void showPicture(const Text& blockId, const Text& path, const Text& key, const Text& sheet, const Text& name);
+    void changeNode(const Text& blockId, const Text& path, const Text& key, const Text& change, float seconds, float x, float y,
+        const Text& ease); // Waits.
+    void beginBranches();
+    void startBranch(const Text& treeKey, bool awaited);
+    void endBranches(); // Waits for those that are awaited.
+
     // --- The state of what the tree waits for -----------------------------------------------------------------------
     // All queries are this one; the texts that some are given have no meaning.
     Status getWaitableState();

@@ -170,6 +170,22 @@ void addAdsAndSound(AgentMeta& meta)
     meta.addMethod<&Script::playWiseSound>("playWiseSound");
 }
 
+void addComposedSteps(AgentMeta& meta)
+{
+    meta.addMethod<&Script::hasVariable>("hasVariable");
+    meta.addMethod<&Script::readVariable>("readVariable");
+    meta.addMethod<&Script::calculate>("calculate");
+    meta.addMethod<&Script::numberText>("numberText");
+    meta.addMethod<&Script::joined>("joined");
+    meta.addMethod<&Script::setShown>("setShown");
+    meta.addMethod<&Script::showText>("showText");
+    meta.addMethod<&Script::showPicture>("showPicture");
+    meta.addMethod<&Script::changeNode>("changeNode");
+    meta.addMethod<&Script::beginBranches>("beginBranches");
+    meta.addMethod<&Script::startBranch>("startBranch");
+    meta.addMethod<&Script::endBranches>("endBranches");
+}
+
 void addStateQueries(AgentMeta& meta)
 {
     meta.addMethod<&Script::getTreeState>("getTreeState");
@@ -198,6 +214,7 @@ void zappetBtLoader::createMeta()
     addNodes(meta);
     addMovements(meta);
     addAdsAndSound(meta);
+    addComposedSteps(meta);
     addStateQueries(meta);
     addVectorOperations(meta);
     storeMeta(stringId(className), std::move(meta));

@@ -6,6 +6,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
+#include "src/quendo/script/scene_notes.h"
 #include "src/quendo/timeline/animated_properties.h"
 #include "src/quendo/timeline/animated_property.h"
 #include "src/quendo/timeline/channels.h"
@@ -65,6 +66,8 @@ void KIVAnimationManager::runAnimationsForSequenceNamedTweenDuration(const std::
     const int id = getSequenceId(name);
     if (id != KIVSequence::none)
         runAnimationsForSequenceIdTweenDuration(id, tween, std::move(callback));
+    else
+        sceneFaults().emit(getKIVFileName() + " has no timeline " + name);
 }
 
 void KIVAnimationManager::runAnimations(const std::string& name, float tween)
