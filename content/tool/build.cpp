@@ -12,6 +12,8 @@
 #include <set>
 #include <sstream>
 #include <thread>
+#include <unistd.h>
+#include <unordered_map>
 
 namespace content {
 
@@ -19,8 +21,9 @@ namespace fs = std::filesystem;
 
 std::string readFile(const Path& file)
 {
-    std::ifstream stream(file, std::ios::binary);
-    return { std::istreambuf_iterator<char>(stream), {} };
+    std::ostringstream bytes;
+    bytes << std::ifstream(file, std::ios::binary).rdbuf();
+    return std::move(bytes).str();
 }
 
 std::vector<Path> Content::files(const Path& below, std::string_view extension) const
@@ -50,6 +53,23 @@ std::vector<Path> Content::folders(const Path& below) const
     return found;
 }
 
+std::string Content::relative(const Path& file) const
+{
+    const std::string inside = folder.native() + '/';
+    return file.native().starts_with(inside) ? file.native().substr(inside.size()) : fs::relative(file, folder).string();
+}
+
+std::string Content::hashOf(const Path& file)
+{
+    static std::unordered_map<std::string, std::string> hashes;
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    std::string& hash = hashes[file.native()];
+    if (hash.empty())
+        hash = vestra::md5Hex(readFile(file));
+    return hash;
+}
+
 Path Package::place(const std::string& name)
 {
     fs::create_directories((folder / name).parent_path());
@@ -66,12 +86,14 @@ void Package::write(const std::string& name, std::string_view bytes)
 
 namespace {
 
-// What was built, kept beside the package: a line a job with its name, the fingerprint of its sources and its files.
+// What was built, kept beside the package. Each job has a line with its name, its fingerprint, its files, and its questions
+// behind question marks.
 class Record {
 public:
     struct Entry {
         std::string fingerprint;
         std::vector<std::string> files;
+        std::set<std::string> questions;
     };
 
     explicit Record(Path file) : file(std::move(file))
@@ -83,8 +105,12 @@ public:
             std::getline(fields, name, '\t');
             Entry& entry = jobs[name];
             std::getline(fields, entry.fingerprint, '\t');
-            while (std::getline(fields, field, '\t'))
-                entry.files.push_back(field);
+            while (std::getline(fields, field, '\t')) {
+                if (field.starts_with('?'))
+                    entry.questions.insert(field.substr(1));
+                else
+                    entry.files.push_back(field);
+            }
         }
     }
 
@@ -94,7 +120,9 @@ public:
         for (const auto& [name, entry] : jobs) {
             text += name + '\t' + entry.fingerprint;
             for (const std::string& made : entry.files)
-                text += '\t' + made;
+                text.append("\t").append(made);
+            for (const std::string& question : entry.questions)
+                text.append("\t?").append(question);
             text += '\n';
         }
         os::replaceFile(file.string(), text);
@@ -106,117 +134,143 @@ private:
     Path file;
 };
 
-}
+class Build {
+public:
+    Build(const Content& content, const Path& output) : content(content), output(output), record(output.string() + ".built") { }
 
-static std::string fingerprint(const Job& job)
-{
-    std::string all = job.recipe;
-    for (const Path& source : job.sources)
-        all += source.filename().string() + '\n' + vestra::md5Hex(readFile(source)) + '\n';
-    return vestra::md5Hex(all);
-}
-
-static std::vector<Path> codeOf(const Builder& builder, const Content& content)
-{
-    std::vector<Path> code = content.files("tool");
-    std::erase_if(code, [&](const Path& file) { return !file.filename().string().starts_with(builder.name); });
-    return code;
-}
-
-static void report(const Content& content, const Path& file, size_t line, const std::string& message)
-{
-    std::string text = (content.folder.filename() / fs::relative(file, content.folder)).string();
-    if (line > 0)
-        text += ':' + std::to_string(line);
-    std::cerr << text + ": " + message + '\n';
-}
-
-// Runs the jobs whose sources have changed; false when one failed.
-static bool runChanged(const std::vector<Job>& jobs, const Content& content, const Path& output, Record& record)
-{
-    std::atomic<size_t> next = 0;
-    std::atomic<bool> good = true;
-    std::mutex mutex;
-
-    auto work = [&] {
-        for (size_t i; (i = next++) < jobs.size();) {
-            const Job& job = jobs[i];
-            std::string wanted = fingerprint(job);
-            {
-                std::lock_guard lock(mutex);
-                const Record::Entry& before = record.jobs[job.name];
-                auto stands = [&](const std::string& name) { return fs::exists(output / name); };
-                if (before.fingerprint == wanted && std::all_of(before.files.begin(), before.files.end(), stands))
-                    continue;
-            }
-            Package package(output);
-            bool done = false;
-            try {
-                job.run(package);
-                done = true;
-            } catch (const ContentError& error) {
-                std::lock_guard lock(mutex);
-                report(content, error.file, error.line, error.what());
-            } catch (const std::exception& error) {
-                std::lock_guard lock(mutex);
-                report(content, job.sources.empty() ? content.folder : job.sources.front(), 0, error.what());
-            }
-
-            std::lock_guard lock(mutex);
-            if (done)
-                std::cout << "built " + job.name + '\n';
-            good = good && done;
-            Record::Entry& entry = record.jobs[job.name];
-            for (const std::string& old : entry.files) {
-                if (done && std::find(package.written().begin(), package.written().end(), old) == package.written().end())
-                    fs::remove(output / old);
-            }
-            if (done)
-                entry = { wanted, package.written() };
-            else
-                entry.fingerprint.clear();
+    void run(const Builder& builder)
+    {
+        try {
+            runSideBySide(builder.jobs(content), codeOf(builder));
+        } catch (const ContentError& error) {
+            report(error.file, error.line, error.what());
         }
-    };
+    }
 
-    std::vector<std::jthread> workers;
-    for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 8u); i++)
-        workers.emplace_back(work);
-    workers.clear(); // waits for them
-    return good;
+    // Files are removed last, and only those that no job makes: a name may have moved from one source to another.
+    bool finish()
+    {
+        std::erase_if(record.jobs, [&](const auto& job) {
+            const bool hasGone = good && !jobNames.contains(job.first);
+            if (hasGone)
+                formerFiles.insert(formerFiles.end(), job.second.files.begin(), job.second.files.end());
+            return hasGone;
+        });
+        const bool allRan = good;
+        std::unordered_map<std::string_view, const std::string*> makers;
+        for (auto& [name, entry] : record.jobs) {
+            for (const std::string& file : entry.files) {
+                const std::string& first = *makers.emplace(file, &name).first->second;
+                if (!allRan || first == name)
+                    continue;
+                report(content.folder / file, 0, "is made by both " + first + " and " + name);
+                entry.fingerprint.clear();
+                record.jobs[first].fingerprint.clear();
+            }
+        }
+        for (const std::string& file : formerFiles) {
+            if (!makers.contains(file))
+                fs::remove(output / file);
+        }
+        record.save();
+        return good;
+    }
+
+private:
+    std::string codeOf(const Builder& builder) const
+    {
+        std::string hashes;
+        for (const Path& file : toolFiles) {
+            if (file.filename().string().starts_with(builder.name) || file.parent_path().filename() == builder.name)
+                hashes += content.hashOf(file);
+        }
+        return hashes;
+    }
+
+    void runSideBySide(const std::vector<Job>& jobs, const std::string& code)
+    {
+        std::vector<Record::Entry*> entries;
+        for (const Job& job : jobs) {
+            if (!jobNames.insert(job.name).second)
+                throw ContentError(job.sources.empty() ? content.folder : job.sources.front(), 0, job.name + " is made twice");
+            entries.push_back(&record.jobs[job.name]);
+        }
+        std::atomic<size_t> next = 0;
+        std::vector<std::jthread> workers;
+        for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 8u); i++) {
+            workers.emplace_back([&] {
+                for (size_t index; (index = next++) < jobs.size();)
+                    runIfChanged(jobs[index], code, *entries[index]);
+            });
+        }
+    }
+
+    void runIfChanged(const Job& job, const std::string& code, Record::Entry& entry)
+    {
+        auto stands = [&](const std::string& name) { return access((output.native() + '/' + name).c_str(), F_OK) == 0; };
+        if (entry.fingerprint == fingerprint(job, code, entry.questions) && std::ranges::all_of(entry.files, stands))
+            return;
+        Package package(output);
+        entry.fingerprint.clear();
+        try {
+            job.run(package);
+            entry.fingerprint = fingerprint(job, code, package.questions);
+        } catch (const ContentError& error) {
+            report(error.file, error.line, error.what(), job.answer && error.file != job.sources.front() ? job.name : "");
+        } catch (const std::exception& error) {
+            report(job.sources.empty() ? content.folder : job.sources.front(), 0, error.what());
+        }
+
+        const std::lock_guard lock(mutex);
+        if (entry.fingerprint.empty()) {
+            std::ranges::copy_if(package.written(), std::back_inserter(entry.files),
+                [&](const std::string& name) { return std::ranges::count(entry.files, name) == 0; });
+            return;
+        }
+        std::cout << "built " + job.name + '\n';
+        formerFiles.insert(formerFiles.end(), entry.files.begin(), entry.files.end());
+        entry.files = package.written();
+        entry.questions = package.questions;
+    }
+
+    std::string fingerprint(const Job& job, const std::string& code, const std::set<std::string>& questions) const
+    {
+        std::string all = job.recipe + code;
+        for (const Path& source : job.sources)
+            all += source.filename().string() + '\n' + content.hashOf(source) + '\n';
+        for (const std::string& question : questions)
+            all += question + '\n' + (job.answer ? job.answer(question) : "") + '\n';
+        return vestra::md5Hex(all);
+    }
+
+    // A fault in a shared file also names the job that met it.
+    void report(const Path& file, size_t line, const std::string& message, const std::string& job = "")
+    {
+        const std::lock_guard lock(mutex);
+        good = false;
+        std::cerr << content.shown(file) + (line > 0 ? ':' + std::to_string(line) : "") + ": " + message
+                + (job.empty() ? "" : " (for " + job + ")") + '\n';
+    }
+
+    const Content& content;
+    const Path output;
+    const std::vector<Path> toolFiles = content.files("tool");
+    Record record;
+    std::set<std::string> jobNames;
+    std::vector<std::string> formerFiles;
+    std::mutex mutex;
+    bool good = true;
+};
+
 }
 
 bool build(const Content& content, const Path& output, const std::vector<Builder>& builders)
 {
     fs::create_directories(output);
-    Record record(output.string() + ".built");
-    std::set<std::string> names;
-    bool good = true;
-
-    for (const Builder& builder : builders) {
-        try {
-            std::vector<Job> jobs = builder.jobs(content);
-            for (Job& job : jobs) {
-                names.insert(job.name);
-                for (const Path& code : codeOf(builder, content))
-                    job.sources.push_back(code);
-            }
-            good = runChanged(jobs, content, output, record) && good;
-        } catch (const ContentError& error) {
-            report(content, error.file, error.line, error.what());
-            good = false;
-        }
-    }
-
-    // What no job makes any more.
-    std::erase_if(record.jobs, [&](const auto& job) {
-        if (!good || names.contains(job.first))
-            return false;
-        for (const std::string& name : job.second.files)
-            fs::remove(output / name);
-        return true;
-    });
-    record.save();
-    return good;
+    Build run(content, output);
+    for (const Builder& builder : builders)
+        run.run(builder);
+    return run.finish();
 }
 
 }

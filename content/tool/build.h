@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -33,6 +34,10 @@ struct Content {
     // Files below a folder of the content, with this extension (any, when empty), in the order of their names.
     std::vector<Path> files(const Path& below, std::string_view extension = {}) const;
     std::vector<Path> folders(const Path& below) const; // those right in it
+
+    std::string relative(const Path& file) const; // "scenes/lives/more.yaml"
+    std::string shown(const Path& file) const { return folder.filename().string() + '/' + relative(file); } // For messages.
+    static std::string hashOf(const Path& file); // Each file is read once in a run of the tool.
 };
 
 // Where a job puts what it has made.
@@ -42,6 +47,8 @@ public:
     void write(const std::string& name, std::string_view bytes); // under the name by which the game asks for it
     Path place(const std::string& name); // for those who write the file themselves
     const std::vector<std::string>& written() const { return names; }
+
+    std::set<std::string> questions; // What the job has asked about other content; see Job::answer.
 
 private:
     Path folder;
@@ -53,10 +60,12 @@ struct Job {
     std::vector<Path> sources; // the builder's own code is always one
     std::function<void(Package&)> run; // on any thread; throws ContentError
     std::string recipe = {}; // What the result depends on besides the sources; a change runs the job again.
+    // For a job that finds out what it needs while it runs: it runs again when one of its questions gets another answer.
+    std::function<std::string(const std::string& question)> answer = {};
 };
 
 struct Builder {
-    std::string name; // its code: tool/NAME.cpp and further files that begin so
+    std::string name; // Its code is every file in tool/ whose name, or whose folder's name, begins so.
     std::vector<Job> (*jobs)(const Content&);
 };
 

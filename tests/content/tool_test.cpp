@@ -101,7 +101,13 @@ TEST_F(ContentTool, scenesServeUnderSeveralNamesAndNameTheirFaults)
     EXPECT_TRUE(exists("first.quendo") && exists("second.quendo"));
 
     for (auto [step, complaint] : {
-             std::pair("move a to 1 2", "move ... in SECONDS"),
+             std::pair("move a 1 2", "move NODE to X Y"),
+             { "show b", "no such node: b" },
+             { "run gone", "no such function: gone" },
+             { "run go in a", "a is no embedded scene" },
+             { "play gone", "no such timeline: gone" },
+             { "tint a to \"#FF0000\"", "no colour" },
+             { "text a ok", "a is no text" },
              { "place a 1 2", "place NODE at X Y" },
              { "picture a icons_{V}", "no such picture" },
              { "sound bell", "no such sound" },

@@ -1,370 +1,338 @@
-#include "content/tool/scenes/nodes.h"
-
-#include "src/quendo/loaders/property_type.h"
-#include "src/quendo/timeline/eases.h"
-#include "src/quendo/timeline/positions.h"
+// The tree of nodes, and what all kinds of node have in common.
+#include "content/tool/scenes/node_writer.h"
+#include "src/quendo/loaders/class_loaders.h"
 
 #include <algorithm>
-#include <cmath>
-#include <sstream>
-
-using quendo::PropertyType;
 
 namespace content {
 
 namespace {
 
-// "50%" is a share of the parent, "panel-width" a size of the style, 12 a number of points.
-struct Length {
-    float value;
-    bool isShare;
-};
+constexpr std::string_view commonKeys
+    = "at size anchor scale turn opacity tint hidden tag nodes shown tell outlet class props holds panel overhangs";
 
-Length lengthOf(const SceneStyle& style, const Entry& entry, const std::string& word)
+void checkClass(const Scene& scene, const Entry& name)
 {
-    if (word.ends_with('%'))
-        return { plainNumber(entry, word) * 100, true };
-    return { style.number(entry, word), false };
+    const bool isBuiltIn = std::ranges::any_of(quendo::allLoaders(), [&](const auto& family) {
+        return std::ranges::any_of(family, [&](const quendo::ClassLoader& loader) { return name.value == loader.className; });
+    });
+    if (!isBuiltIn && !scene.style.isRootClass(name.value))
+        name.fail("no such class: " + name.value + " (the game's own are listed in style/classes.yaml)");
 }
 
-int positionUnit(const Length& length)
+// Where the game has not registered one of its own classes, a plain node stands in for it.
+void nameClass(Scene& scene, QuendoInfo::Node& message, const std::string& name)
 {
-    return static_cast<int>(length.isShare ? quendo::PositionUnit::Percent : quendo::PositionUnit::Points);
+    message.set_classname(scene.file.cached(name));
+    if (scene.style.isRootClass(name))
+        message.set_fallbackclassname(scene.file.cached("QSNode"));
 }
 
-const std::string& item(const Entry& list, size_t index)
+bool isShifted(const Scene& scene, const std::string& node)
 {
-    if (index >= list.children.size())
-        list.fail(list.key + " needs " + std::to_string(index + 1) + " values");
-    return list.children[index].value;
+    return std::ranges::any_of(scene.source.entries.all("timelines"),
+        [&](const Entry& timeline) { return timeline.find(node) && timeline.find(node)->find("shift"); });
 }
 
-bool hasVariables(const std::string& text) { return text.find('{') != std::string::npos; }
+// "初始化 tells 绑定节点: [列表, {金币栏: 顶栏/金币}]"
+void addAnchors(Scene& scene, const Entry& anchors)
+{
+    for (const std::string& head : splitOutside(anchors.key, ',')) {
+        const std::vector<std::string> words = splitOutside(head, ' ');
+        if (words.size() != 1 && (words.size() != 3 || words[1] != "tells"))
+            anchors.fail("anchors are listed under FUNCTION, or FUNCTION tells NOTIFICATION");
+        scene.reports.try_emplace(words.front());
+        for (const Entry& item : anchors.items()) {
+            for (const Entry& anchor : item.items()) {
+                const bool isNamed = !anchor.key.empty() && &anchor != &anchors;
+                const std::string name = isNamed ? anchor.key : anchor.value.substr(anchor.value.rfind('/') + 1);
+                scene.report(
+                    words.front(), anchor.scalar("", "tell " + words.back() + " " + name + " with node " + anchor.value));
+            }
+        }
+    }
+}
 
 }
 
-// --- The tree ---------------------------------------------------------------------------------------------------------
-
-void NodeWriter::writeChildren(const Entry& nodes, Node& parent)
+void writeNodes(Scene& scene, Extent container)
 {
-    for (const Entry& entry : nodes.children)
-        writeNode(entry, *parent.add_children());
+    const Entry& written = scene.source.entries;
+    QuendoInfo::Node& root = *scene.file.message().mutable_root();
+    if (const Entry* name = written.find("class"))
+        checkClass(scene, *name);
+    nameClass(scene, root, written.text("class", "QSNode"));
+
+    const Entry size = written.find("size") ? *written.find("size") : written.pair("size", "100%", "100%");
+    const Length width = scene.style.length(size, size.item(0)).within(container.width);
+    const Length height = scene.style.length(size, size.item(1)).within(container.height);
+    scene.extent = { width.known(), height.known() };
+    Properties(scene.file, *root.mutable_properties()).size("contentSize", size, width, height);
+
+    // A file that embeds this one may only change what the root declares.
+    Properties declared(scene.file, *root.mutable_extraproperties());
+    declared.point("anchorPoint", 0, 0);
+    declared.check("ignoreAnchorPointForPosition", false);
+    declared.opacity("opacity", 1);
+    declared.text(PropertyType::String, "nodeName", "");
+
+    for (const Entry& node : written.all("nodes"))
+        NodeWriter::write(scene, node, { root, scene.extent });
+    for (const Entry& anchors : written.all("anchors"))
+        addAnchors(scene, anchors);
 }
 
-void NodeWriter::writeNode(const Entry& entry, Node& node)
+// The first key that the entry has says what the node is.
+const NodeWriter::Kind& NodeWriter::kindOf(const Entry& entry)
 {
-    struct Kind {
-        const char* key;
-        void (NodeWriter::*write)(const Entry&, Node&);
-    };
-    // The first that the entry has says what the node is.
     static constexpr Kind kinds[] = {
-        { "button", &NodeWriter::writeButton },
-        { "picture", &NodeWriter::writePicture },
-        { "stretch", &NodeWriter::writeStretched },
-        { "bar", &NodeWriter::writeBar },
-        { "color", &NodeWriter::writeColor },
-        { "gradient", &NodeWriter::writeGradient },
-        { "text", &NodeWriter::writeText },
-        { "scene", &NodeWriter::writeScene },
-        { "skeleton", &NodeWriter::writeSkeleton },
-        { "baked", &NodeWriter::writeBaked },
-        { "shield", &NodeWriter::writeShield },
+        { "button", "text fill style table icon enabled sound tap calls", &NodeWriter::writeButton },
+        { "picture", "sheet flip", &NodeWriter::writePicture },
+        { "stretch", "sheet", &NodeWriter::writeStretched },
+        { "bar", "track inset value radial", &NodeWriter::writeBar },
+        { "color", "", &NodeWriter::writeColor },
+        { "gradient", "", &NodeWriter::writeGradient },
+        { "text", "style width lines align fill font table", &NodeWriter::writeText },
+        { "input", "style limit", &NodeWriter::writeInput },
+        { "piece", "with change drop does timelines", &NodeWriter::writePiece },
+        { "scene", "with", &NodeWriter::writeScene },
+        { "skeleton", "skin", &NodeWriter::writeSkeleton },
+        { "baked", "animation", &NodeWriter::writeBaked },
+        { "shield", "", &NodeWriter::writeShield },
+        { "safe", "", &NodeWriter::writeSafeArea },
+        { "clip", "", &NodeWriter::writeClip },
+        { "row", "cell align count", &NodeWriter::writeStack },
+        { "column", "cell align count", &NodeWriter::writeStack },
+        { "grid", "cell align count gap", &NodeWriter::writeStack },
     };
-
-    setClass(node, entry.text("class", "QSNode"));
-    if (!entry.key.empty()) {
-        if (!named.emplace(entry.key, &node).second)
-            entry.fail("two nodes are called " + entry.key);
-        node.set_zappetname(scene.cached(entry.key));
-        node.set_zappetkey(scene.cached(entry.key));
-    }
-    auto kind = std::ranges::find_if(kinds, [&](const Kind& kind) { return entry.find(kind.key) != nullptr; });
-    if (kind != std::end(kinds))
-        (this->*kind->write)(entry, node);
-    writeCommon(entry, node);
-    if (const Entry* raw = entry.find("props"))
-        writeRaw(*raw, node);
-    if (const Entry* tap = entry.find("tap"))
-        wishes.taps.emplace_back(entry.key, *tap);
-    if (const Entry* told = entry.find("tell")) // the game gets the node when the scene begins
-        wishes.beginning.push_back(
-            { .value = "tell " + told->value + " with node " + entry.key, .file = told->file, .line = told->line });
-    if (const Entry* children = entry.find("nodes"))
-        writeChildren(*children, node);
+    static constexpr Kind plain { "", "", &NodeWriter::writePlain };
+    const Kind* kind = std::ranges::find_if(kinds, [&](const Kind& candidate) { return entry.find(candidate.key); });
+    return kind == std::end(kinds) ? plain : *kind;
 }
 
-void NodeWriter::writeCommon(const Entry& entry, Node& node)
+void NodeWriter::write(Scene& scene, const Entry& entry, Parent parent)
 {
-    if (const Entry* at = entry.find("at"))
-        setPosition(*at, node);
-    const bool sizedOtherwise = entry.find("stretch") || entry.find("button") || entry.find("text");
-    if (const Entry* size = entry.find("size"); size && !sizedOtherwise)
-        setSize(*size, node, "contentSize");
-
-    const Entry* anchor = entry.find("anchor");
-    const bool ignoresAnchor = entry.find("color") || entry.find("gradient") || entry.find("shield");
-    if (anchor || !ignoresAnchor) {
-        QuendoInfo::Vec2* point = scene.property(node, PropertyType::Point, "anchorPoint").mutable_vec2();
-        point->set_x(anchor ? plainNumber(*anchor, item(*anchor, 0)) : 0.5f);
-        point->set_y(anchor ? plainNumber(*anchor, item(*anchor, 1)) : 0.5f);
+    const std::string holder = entry.key + shiftHolder;
+    if (isShifted(scene, entry.key) && !scene.nodes.contains(holder)) {
+        if (parent.arranges)
+            entry.fail("a timeline can't shift a node of a row; shift a node inside it");
+        const Entry around = entry.map(
+            holder, { entry.pair("size", "100%", "100%"), entry.pair("anchor", "0", "0"), entry.map("nodes", { entry }) });
+        return write(scene, around, parent);
     }
+
+    const Kind& kind = kindOf(entry);
+    entry.allowOnly(commonKeys, std::string(kind.key) + " " + kind.furtherKeys);
+    if (entry.key.empty() || entry.key.find_first_of(" /") != std::string::npos)
+        entry.fail("a node needs a name without blanks and slashes: " + entry.key);
+    const auto [named, isNew] = scene.nodes.try_emplace(entry.key);
+    if (!isNew)
+        entry.fail("two nodes are called " + entry.key + "; the other is at " + named->second.written.where());
+    SceneNode& node = named->second;
+    node.written = entry.map(entry.key, {});
+    std::ranges::copy_if(entry.children, std::back_inserter(node.written.children), [](auto& key) { return key.key != "nodes"; });
+    node.kind = kind.key;
+    node.message = parent.message.add_children();
+
+    NodeWriter writer(scene, entry, parent, node);
+    (writer.*kind.write)();
+    writer.writeName();
+    writer.writePlace();
+    writer.writeLook();
+    writer.writeRaw();
+    writer.writeWishes();
+    for (const Entry& child : entry.all("nodes"))
+        write(scene, child, { *node.message, node.extent, kind.write == &NodeWriter::writeStack });
+}
+
+NodeWriter::NodeWriter(Scene& scene, const Entry& entry, Parent parent, SceneNode& node)
+    : scene(scene)
+    , style(scene.style)
+    , entry(entry)
+    , parent(parent)
+    , node(node)
+    , properties(scene.properties(node))
+{
+}
+
+void NodeWriter::setClass(const std::string& name)
+{
+    const Entry* own = node.embedded ? nullptr : entry.find("class");
+    if (own)
+        checkClass(scene, *own);
+    nameClass(scene, *node.message, own ? own->value : name);
+}
+
+void NodeWriter::addChild(const Entry& child) { write(scene, child, { *node.message, node.extent }); }
+
+// --- Name, place and look ---------------------------------------------------------------------------------------------
+
+void NodeWriter::writeName()
+{
+    enum OutletOf { Root = 1, Owner = 2 };
+    node.message->set_zappetname(scene.file.cached(entry.key));
+    node.message->set_zappetkey(scene.file.cached(entry.key));
+    if (!node.embedded)
+        properties.text(PropertyType::String, "nodeName", entry.key);
+
+    const Entry& written = scene.source.entries;
+    const bool ofOwner = written.text("outlets") == "owner";
+    if (!ofOwner && !written.find("class"))
+        return;
+    node.message->set_membervarassignmenttype(ofOwner ? Owner : Root);
+    node.message->set_membervarassignmentname(scene.file.cached(entry.text("outlet", entry.key)));
+}
+
+std::pair<Length, Length> NodeWriter::place() const
+{
+    const Entry* at = entry.find("at");
+    if (!at)
+        return {};
+    Length x = style.length(*at, at->item(0)), y = style.length(*at, at->item(1));
+    const std::string corner = at->children.size() > 2 ? at->item(2) : "";
+    if (!corner.empty() && corner != "top" && corner != "right" && corner != "top-right")
+        at->fail("a place counts from top, right or top-right");
+    if (corner.ends_with("right"))
+        x = { -x.points, 1 - x.share };
+    if (corner.starts_with("top"))
+        y = { -y.points, 1 - y.share };
+    return { x.within(parent.extent.width), y.within(parent.extent.height) };
+}
+
+std::pair<float, float> NodeWriter::anchor() const
+{
+    static const std::map<std::string, std::pair<float, float>> named { { "top-left", { 0, 1 } }, { "top", { 0.5f, 1 } },
+        { "top-right", { 1, 1 } }, { "left", { 0, 0.5f } }, { "centre", { 0.5f, 0.5f } }, { "right", { 1, 0.5f } },
+        { "bottom-left", { 0, 0 } }, { "bottom", { 0.5f, 0 } }, { "bottom-right", { 1, 0 } } };
+    const Entry* given = entry.find("anchor");
+    if (!given)
+        return defaultAnchor;
+    if (given->isList)
+        return { style.number(*given, given->item(0)), style.number(*given, given->item(1)) };
+    if (!named.contains(given->value))
+        given->fail("no such anchor: " + given->value);
+    return named.at(given->value);
+}
+
+void NodeWriter::writePlace()
+{
+    const auto [x, y] = place();
+    node.hasFixedPlace = x.known() && y.known() && !parent.arranges;
+    if (entry.find("at"))
+        properties.position(x, y);
+    if (node.embedded)
+        return;
+    properties.point("anchorPoint", anchor().first, anchor().second);
+    if (entry.find("anchor") || style.isLayerClass(entry.text("class")))
+        properties.check("ignoreAnchorPointForPosition", false);
+}
+
+void NodeWriter::writeSize(const std::string& property)
+{
+    if (const Entry* size = entry.find("size"))
+        writeSize(property, *size);
+}
+
+void NodeWriter::writeSize(const std::string& property, const Entry& size)
+{
+    const Length width = style.length(size, size.item(0)).within(parent.extent.width);
+    const Length height = style.length(size, size.item(1)).within(parent.extent.height);
+    node.extent = { width.known(), height.known() };
+    properties.size(property, size, width, height);
+}
+
+void NodeWriter::writeLook()
+{
     if (const Entry* scale = entry.find("scale")) {
-        QuendoInfo::Vec2* factors = scene.property(node, PropertyType::ScaleLock, "scale").mutable_vec2();
-        factors->set_x(plainNumber(*scale, scale->isList ? item(*scale, 0) : scale->value));
-        factors->set_y(plainNumber(*scale, scale->isList ? item(*scale, 1) : scale->value));
+        auto factor = [&](size_t axis) { return style.number(*scale, scale->isList ? scale->item(axis) : scale->value); };
+        properties.point("scale", factor(0), factor(1), PropertyType::ScaleLock);
     }
     if (const Entry* turn = entry.find("turn"))
-        scene.property(node, PropertyType::Degrees, "rotation").set_floatvalue(plainNumber(*turn, turn->value));
+        properties.number("rotation", style.number(*turn, turn->value), PropertyType::Degrees);
     if (const Entry* opacity = entry.find("opacity"))
-        scene.setOpacity(node, "opacity", plainNumber(*opacity, opacity->value));
-    if (const Entry* tint = entry.find("tint"))
-        scene.setColor(node, "color", style.color(*tint, tint->value));
-    if (entry.text("hidden") == "yes")
-        scene.property(node, PropertyType::Check, "visible").set_boolvalue(false);
+        properties.opacity("opacity", style.number(*opacity, opacity->value));
+    if (const Entry* tint = entry.find("tint")) {
+        const Entry* first = follow(*tint, [&](const Entry& color) { return "tint " + entry.key + " to " + color.value; });
+        if (first)
+            properties.color(
+                node.kind == "text" && !entry.find("font") ? "frontColor" : "color", style.color(*first, first->value));
+        properties.check("cascadeColorEnabled", node.kind.empty() || node.kind == "button");
+    }
+    if (entry.says("hidden") || entry.find("shown"))
+        properties.check("visible", false);
     if (const Entry* tag = entry.find("tag"))
-        scene.property(node, PropertyType::Integer, "tag").set_intvalue(std::stoi(tag->value));
+        properties.integer("tag", static_cast<int>(style.number(*tag, tag->value)));
 }
 
-void NodeWriter::setPosition(const Entry& list, Node& node)
-{
-    const Length x = lengthOf(style, list, item(list, 0)), y = lengthOf(style, list, item(list, 1));
-    QuendoInfo::Position* position = scene.property(node, PropertyType::Position, "position").mutable_position();
-    position->set_x(x.value);
-    position->set_y(y.value);
-    position->set_xunit(positionUnit(x));
-    position->set_yunit(positionUnit(y));
-    static const std::map<std::string, quendo::PositionReferenceCorner> corners {
-        { "top", quendo::PositionReferenceCorner::TopLeft },
-        { "top-right", quendo::PositionReferenceCorner::TopRight },
-        { "right", quendo::PositionReferenceCorner::BottomRight },
-    };
-    if (list.children.size() < 3)
-        return;
-    auto corner = corners.find(item(list, 2));
-    if (corner == corners.end())
-        list.fail("a place counts from top, right or top-right");
-    position->set_referencecorner(static_cast<int>(corner->second));
-}
+// --- What the node asks of the scripts --------------------------------------------------------------------------------
 
-void NodeWriter::setSize(const Entry& list, Node& node, const std::string& property)
+void NodeWriter::writeWishes()
 {
-    const Length width = lengthOf(style, list, item(list, 0)), height = lengthOf(style, list, item(list, 1));
-    QuendoInfo::Size* size = scene.property(node, PropertyType::Size, property).mutable_size();
-    size->set_width(width.value);
-    size->set_height(height.value);
-    size->set_widthunit(positionUnit(width));
-    size->set_heightunit(positionUnit(height));
-}
-
-void NodeWriter::setPicture(const Entry& entry, Node& node, const std::string& property, const std::string& picture)
-{
-    scene.setFrame(node, property, style.sheetOf(entry, picture), picture + ".png");
-}
-
-// --- Kinds of nodes ---------------------------------------------------------------------------------------------------
-
-void NodeWriter::writePicture(const Entry& entry, Node& node)
-{
-    setClass(node, "QSSprite");
-    setPicture(entry, node, "displayFrame", entry.text("picture"));
-    if (const Entry* flip = entry.find("flip")) {
-        QuendoInfo::Flip* flips = scene.property(node, PropertyType::Flip, "flip").mutable_flip();
-        flips->set_flipx(flip->value.find('x') != std::string::npos);
-        flips->set_flipy(flip->value.find('y') != std::string::npos);
+    if (const Entry* condition = entry.find("shown"))
+        scene.bindings.push_back(condition->scalar("", "show " + entry.key + " if " + condition->value));
+    for (const Entry& told : entry.all("tell")) {
+        const size_t in = told.value.find(" in ");
+        scene.report(in == std::string::npos ? "初始化" : told.value.substr(in + 4),
+            told.scalar("", "tell " + told.value.substr(0, in) + " with node " + entry.key));
     }
 }
 
-void NodeWriter::writeStretched(const Entry& entry, Node& node)
+void NodeWriter::bind(const Entry& steps)
 {
-    setClass(node, "QSScale9Sprite");
-    setPicture(entry, node, "spriteFrame", entry.text("stretch"));
-    if (const float border = style.borderOf(entry.text("stretch"))) {
-        for (const char* side : { "insetLeft", "insetTop", "insetRight", "insetBottom" })
-            scene.property(node, PropertyType::Float, side).set_floatvalue(border);
+    scene.bindings.push_back(steps);
+    std::ranges::copy(variablesIn(steps), std::back_inserter(node.variables));
+}
+
+const Entry* NodeWriter::follow(const Entry& value, const std::function<std::string(const Entry&)>& stepFor)
+{
+    const Entry* word = value.find("case");
+    if (!word && !value.children.empty())
+        value.fail("a value with {variables} is written in quotes");
+    if (!word && variablesIn(value).empty())
+        return &value;
+    if (!word) {
+        bind(value, stepFor(value));
+        return nullptr;
     }
-    if (const Entry* size = entry.find("size"))
-        setSize(*size, node, "preferedSize");
-}
-
-// A picture of which a part shows, from the left.
-void NodeWriter::writeBar(const Entry& entry, Node& node)
-{
-    setClass(node, "QSProgressTimer");
-    setPicture(entry, node, "displayFrame", entry.text("bar"));
-    scene.property(node, PropertyType::IntegerLabeled, "type").set_intvalue(1);
-    scene.property(node, PropertyType::Point, "midpoint").mutable_vec2()->set_y(0.5f);
-    scene.property(node, PropertyType::Point, "barChangeRate").mutable_vec2()->set_x(1);
-}
-
-void NodeWriter::writeColor(const Entry& entry, Node& node)
-{
-    setClass(node, "QSLayerColor");
-    scene.setColor(node, "color", style.color(entry, entry.text("color")));
-    scene.setOpacity(node, "opacity", 1);
-    if (!entry.find("size"))
-        scene.setSize(node, "contentSize", 0, 0);
-}
-
-void NodeWriter::writeGradient(const Entry& entry, Node& node)
-{
-    const Entry& colors = *entry.find("gradient"); // from the top down
-    setClass(node, "QSLayerGradient");
-    scene.setColor(node, "startColor", style.color(colors, item(colors, 0)));
-    scene.setColor(node, "endColor", style.color(colors, item(colors, 1)));
-    scene.setOpacity(node, "startOpacity", 1);
-    scene.setOpacity(node, "endOpacity", 1);
-    scene.property(node, PropertyType::Point, "vector").mutable_vec2()->set_y(-1);
-}
-
-void NodeWriter::writeText(const Entry& entry, Node& node)
-{
-    const Entry& text = *entry.find("text");
-    const SceneStyle::TextStyle& look = style.textStyle(entry, entry.text("style", "body"));
-    setClass(node, "QSKivLabel");
-
-    const std::string font = "_" + std::to_string(look.size);
-    for (const auto& [layer, suffix] : { std::pair("front", ".fnt"), std::pair("back", "_shadow.fnt") }) {
-        scene.setText(node, PropertyType::FntFile, layer + std::string("BMFntFile"), "en" + font + suffix);
-        QuendoInfo::FontI18n* fonts
-            = scene.property(node, PropertyType::FontI18n, layer + std::string("FontI18n")).mutable_fonti18n();
-        fonts->set_enabled(true);
-        for (const std::string& language : style.languages())
-            (*fonts->mutable_value())[language] = scene.cached(language + font + suffix);
+    Entry choices = value.map("case " + word->value, {});
+    for (const Entry& choice : value.children) {
+        if (&choice != word)
+            choices.children.push_back(choice.scalar(choice.key, stepFor(choice)));
     }
-    const Entry* tint = entry.find("tint");
-    scene.setColor(node, "frontColor", tint ? style.color(*tint, tint->value) : look.color);
-    scene.setColor(node, "backColor", 0);
-    scene.setOpacity(node, "frontOpacity", look.opacity);
-    scene.setOpacity(node, "backOpacity", look.shadow);
-
-    static const std::map<std::string, int> alignments { { "left", 0 }, { "centre", 1 }, { "right", 2 } };
-    const std::string align = entry.text("align", "centre");
-    if (!alignments.contains(align))
-        entry.fail("a text stands left, centre or right");
-    scene.property(node, PropertyType::IntegerLabeled, "horizontalAlignment").set_intvalue(alignments.at(align));
-    scene.property(node, PropertyType::IntegerLabeled, "verticalAlignment").set_intvalue(1);
-    if (const Entry* size = entry.find("size"))
-        setSize(*size, node, "dimensions");
-
-    const std::string table = text.quoted ? "" : style.textTableOf(text.value);
-    if (!table.empty()) {
-        QuendoInfo::LocalizationModelV2* model
-            = scene.property(node, PropertyType::LocalizationV2, "localizationV2").mutable_localizationv2();
-        model->set_enabled(true);
-        model->set_lanfile(table);
-        model->set_lankey(text.value);
-    } else if (hasVariables(text.value)) {
-        wishes.beginning.push_back(
-            { .value = "text " + entry.key + " \"" + text.value + "\"", .file = text.file, .line = text.line });
-    } else if (text.quoted) {
-        scene.setText(node, PropertyType::Text, "string", text.value);
-    } else {
-        text.fail("no such text: " + text.value + " (a text that is shown as it stands is written in quotes)");
-    }
-}
-
-// A touch area with the picture "button_STYLE" stretched over it on its lip, and a text or an icon on top.
-void NodeWriter::writeButton(const Entry& entry, Node& node)
-{
-    setClass(node, "KIVNodeButton");
-    const std::string look = entry.text("button");
-    Entry size = entry.find("size") ? *entry.find("size") : Entry { .key = "size", .file = entry.file, .line = entry.line };
-    if (size.children.empty())
-        size.children = { { .value = "button-width.medium" }, { .value = "button-height" } };
-    setSize(size, node, "preferedSize");
-    scene.property(node, PropertyType::Float, "scaleRatio").set_floatvalue(0.96f);
-
-    const float x = style.number(size, item(size, 0)) / 2, y = style.number(size, item(size, 1)) / 2;
-    auto centred = [&](Entry child, float below = 0) {
-        child.member("at") = {
-            .key = "at", .isList = true, .children = { { .value = std::to_string(x) }, { .value = std::to_string(y - below) } }
-        };
-        child.file = entry.file;
-        child.line = entry.line;
-        writeNode(child, *node.add_children());
-    };
-    if (look != "plain") {
-        Entry background { .file = entry.file, .line = entry.line };
-        background.member("size") = size;
-        background.member("stretch").value = "button_" + look + "_lip";
-        centred(background, style.number(entry, "button-lip"));
-        background.member("stretch").value = "button_" + look;
-        centred(background);
-        // Lies over both while the button is disabled.
-        Entry disabled { .key = entry.key + disabledLook, .file = entry.file, .line = entry.line };
-        disabled.member("hidden").value = "yes";
-        Entry& parts = disabled.member("nodes");
-        for (const auto& [part, below] :
-            { std::pair("button_disabled_lip", -style.number(entry, "button-lip")), std::pair("button_disabled", 0.f) }) {
-            Entry& picture = parts.children.emplace_back(background);
-            picture.member("stretch").value = part;
-            picture.member("at")
-                = { .key = "at", .isList = true, .children = { { .value = "0" }, { .value = std::to_string(below) } } };
-        }
-        centred(disabled);
-    }
-    if (const Entry* icon = entry.find("icon")) {
-        Entry picture;
-        picture.member("picture").value = icon->value;
-        centred(picture);
-    }
-    if (const Entry* text = entry.find("text")) {
-        Entry label { .key = text->value.find('{') != std::string::npos ? entry.key + "_文字" : "" };
-        label.member("text") = *text;
-        label.member("style").value = entry.text("style", "button");
-        centred(label);
-    }
-}
-
-void NodeWriter::writeScene(const Entry& entry, Node& node)
-{
-    setClass(node, "KIVFile");
-    scene.setText(node, PropertyType::KIVFile, "kivFile", entry.text("scene") + ".quendo");
-}
-
-void NodeWriter::writeSkeleton(const Entry& entry, Node& node)
-{
-    const std::string name = entry.text("skeleton");
-    setClass(node, "SkeletonAnimation4");
-    scene.setText(node, PropertyType::SpineSkel, "dataFile", name + ".skel");
-    scene.setText(node, PropertyType::SpineAtlas, "atlasFile", name + ".atlas");
-    if (const Entry* skin = entry.find("skin"))
-        scene.property(node, PropertyType::SpineSkin, "skin").set_stringvalue(skin->value);
-}
-
-void NodeWriter::writeBaked(const Entry& entry, Node& node)
-{
-    setClass(node, "KivBakeNode");
-    scene.setText(node, PropertyType::BakeDataFile, "bakeDataFile", entry.text("baked") + ".rb");
-    if (const Entry* animation = entry.find("animation"))
-        scene.property(node, PropertyType::BakeAnimation, "bakeAnimation")
-            .mutable_bakeanimation()
-            ->set_animationname(animation->value);
-}
-
-void NodeWriter::writeShield(const Entry&, Node& node)
-{
-    setClass(node, "QSBlockTouchLayer");
-    scene.property(node, PropertyType::Check, "isTouchEnabled").set_boolvalue(true);
+    bind(value.list("", { value.map("", { choices }) }));
+    const Entry* otherwise = value.find("else");
+    return otherwise && variablesIn(*otherwise).empty() ? otherwise : nullptr;
 }
 
 // "Float emissionRate: 30": any property by its type and name.
-void NodeWriter::writeRaw(const Entry& properties, Node& node)
+void NodeWriter::writeRaw()
 {
+    using Value = QuendoInfo::Value;
     struct Form {
         int type;
-        void (*write)(QuendoInfo::Value&, const Entry&, SceneFile&);
+        void (*write)(Value&, const Entry&, SceneFile&);
     };
     static constexpr auto integer
-        = [](QuendoInfo::Value& value, const Entry& e, SceneFile&) { value.set_intvalue(std::stoi(e.value)); };
+        = [](Value& value, const Entry& e, SceneFile&) { value.set_intvalue(static_cast<int>(plainNumber(e, e.value))); };
     static constexpr auto number
-        = [](QuendoInfo::Value& value, const Entry& e, SceneFile&) { value.set_floatvalue(plainNumber(e, e.value)); };
-    static constexpr auto text
-        = [](QuendoInfo::Value& value, const Entry& e, SceneFile& scene) { value.set_intvalue(scene.cached(e.value)); };
-    static constexpr auto pair = [](QuendoInfo::Value& value, const Entry& e, SceneFile&) {
-        value.mutable_vec2()->set_x(plainNumber(e, item(e, 0)));
-        value.mutable_vec2()->set_y(plainNumber(e, item(e, 1)));
+        = [](Value& value, const Entry& e, SceneFile&) { value.set_floatvalue(plainNumber(e, e.value)); };
+    static constexpr auto check = [](Value& value, const Entry& e, SceneFile&) { value.set_boolvalue(e.value == "yes"); };
+    static constexpr auto text = [](Value& value, const Entry& e, SceneFile& file) { value.set_intvalue(file.cached(e.value)); };
+    static constexpr auto pair = [](Value& value, const Entry& e, SceneFile&) {
+        value.mutable_vec2()->set_x(plainNumber(e, e.item(0)));
+        value.mutable_vec2()->set_y(plainNumber(e, e.item(1)));
+    };
+    static constexpr auto color = [](Value& value, const Entry& e, SceneFile&) {
+        QuendoInfo::Color4FVar* channels = value.mutable_color4fvar();
+        channels->set_r(plainNumber(e, e.item(0)));
+        channels->set_g(plainNumber(e, e.item(1)));
+        channels->set_b(plainNumber(e, e.item(2)));
+        channels->set_a(plainNumber(e, e.item(3)));
+    };
+    static constexpr auto blend = [](Value& value, const Entry& e, SceneFile&) {
+        constexpr int sourceAlpha = 0x0302, one = 1, rest = 0x0303;
+        value.mutable_mode()->set_src(e.value == "add" ? sourceAlpha : one);
+        value.mutable_mode()->set_dst(e.value == "add" ? one : rest);
     };
     static const std::map<std::string, Form> forms {
         { "Integer", { PropertyType::Integer, integer } },
@@ -373,9 +341,7 @@ void NodeWriter::writeRaw(const Entry& properties, Node& node)
         { "Float", { PropertyType::Float, number } },
         { "FloatScale", { PropertyType::FloatScale, number } },
         { "Degrees", { PropertyType::Degrees, number } },
-        { "Check",
-            { PropertyType::Check,
-                [](QuendoInfo::Value& value, const Entry& e, SceneFile&) { value.set_boolvalue(e.value == "yes"); } } },
+        { "Check", { PropertyType::Check, check } },
         { "Point", { PropertyType::Point, pair } },
         { "FloatVar", { PropertyType::FloatVar, pair } },
         { "FloatXY", { PropertyType::FloatXY, pair } },
@@ -385,144 +351,15 @@ void NodeWriter::writeRaw(const Entry& properties, Node& node)
         { "MaterialFile", { PropertyType::MaterialFile, text } },
         { "PolygonFile", { PropertyType::PolygonFile, text } },
         { "PbVertsFile", { PropertyType::PbVertsFile, text } },
-        { "Color4FVar",
-            { PropertyType::Color4FVar,
-                [](QuendoInfo::Value& value, const Entry& e, SceneFile&) {
-                    QuendoInfo::Color4FVar* color = value.mutable_color4fvar();
-                    color->set_r(plainNumber(e, item(e, 0)));
-                    color->set_g(plainNumber(e, item(e, 1)));
-                    color->set_b(plainNumber(e, item(e, 2)));
-                    color->set_a(plainNumber(e, item(e, 3)));
-                } } },
-        { "BlendFunc",
-            { PropertyType::BlendFunc,
-                [](QuendoInfo::Value& value, const Entry& e, SceneFile&) {
-                    constexpr int sourceAlpha = 0x0302, one = 1, rest = 0x0303;
-                    value.mutable_mode()->set_src(e.value == "add" ? sourceAlpha : one);
-                    value.mutable_mode()->set_dst(e.value == "add" ? one : rest);
-                } } },
+        { "Color4FVar", { PropertyType::Color4FVar, color } },
+        { "BlendFunc", { PropertyType::BlendFunc, blend } },
     };
-    for (const Entry& property : properties.children) {
+    for (const Entry& property : entry.all("props")) {
         const size_t blank = property.key.find(' ');
-        auto form = forms.find(property.key.substr(0, blank));
+        const auto form = forms.find(property.key.substr(0, blank));
         if (blank == std::string::npos || form == forms.end())
             property.fail("a property is written TYPE NAME: " + property.key);
-        form->second.write(scene.property(node, form->second.type, property.key.substr(blank + 1)), property, scene);
-    }
-}
-
-// --- Timelines --------------------------------------------------------------------------------------------------------
-
-int NodeWriter::timelineId(const Entry& entry, const std::string& name) const
-{
-    auto found = timelineIds.find(name);
-    if (found == timelineIds.end())
-        entry.fail("no such timeline: " + name);
-    return found->second;
-}
-
-// A timeline lists what its nodes do: {光: {opacity: {0: 0%, 0.5 out: 100%}}}; besides, "loop: yes", "auto: yes", "next:".
-void NodeWriter::writeTimelines(const Entry& timelines, Node&)
-{
-    int id = 0;
-    for (const Entry& timeline : timelines.children)
-        timelineIds[timeline.key] = id++;
-
-    for (const Entry& timeline : timelines.children) {
-        QuendoInfo::Sequences* message = scene.message().add_sequences();
-        const int own = timelineIds[timeline.key];
-        message->set_name(scene.cached(timeline.key));
-        message->set_sequenceid(own);
-        message->set_chainedsequenceid(-1);
-        if (timeline.text("loop") == "yes")
-            message->set_chainedsequenceid(own);
-        if (const Entry* next = timeline.find("next"))
-            message->set_chainedsequenceid(timelineId(*next, next->value));
-        if (timeline.text("auto") == "yes")
-            scene.message().set_autoplaysequenceid(own);
-
-        float length = 0;
-        for (const Entry& animated : timeline.children) {
-            auto node = named.find(animated.key);
-            if (node == named.end()) {
-                if (animated.value.empty())
-                    animated.fail("no such node: " + animated.key);
-                continue; // "loop: yes" and the like
-            }
-            for (const Entry& track : animated.children) {
-                writeTrack(track, own, *node->second);
-                const std::string& last = track.children.back().key; // "0.25 out"
-                length = std::max(length, style.number(track, last.substr(0, last.find(' '))));
-            }
-        }
-        const Entry* given = timeline.find("length");
-        message->set_duration(given ? style.number(*given, given->value) : length);
-    }
-}
-
-void NodeWriter::writeTrack(const Entry& track, int timeline, Node& node)
-{
-    struct Form {
-        int type;
-        void (*write)(QuendoInfo::Value&, const Entry&, const SceneStyle&);
-    };
-    static constexpr auto pair = [](QuendoInfo::Value& value, const Entry& e, const SceneStyle& style) {
-        value.mutable_vec2()->set_x(style.number(e, e.isList ? item(e, 0) : e.value));
-        value.mutable_vec2()->set_y(style.number(e, e.isList ? item(e, 1) : e.value));
-    };
-    static const std::map<std::string, Form> forms {
-        { "position", { PropertyType::Position, pair } },
-        { "scale", { PropertyType::ScaleLock, pair } },
-        { "skew", { PropertyType::FloatXY, pair } },
-        { "rotation",
-            { PropertyType::Degrees,
-                [](QuendoInfo::Value& value, const Entry& e, const SceneStyle&) {
-                    value.set_floatvalue(plainNumber(e, e.value));
-                } } },
-        { "opacity",
-            { PropertyType::Byte,
-                [](QuendoInfo::Value& value, const Entry& e, const SceneStyle&) {
-                    value.set_intvalue(static_cast<int>(std::lround(plainNumber(e, e.value) * 255)));
-                } } },
-        { "visible",
-            { PropertyType::Check,
-                [](QuendoInfo::Value& value, const Entry& e, const SceneStyle&) { value.set_boolvalue(e.value == "yes"); } } },
-        { "color",
-            { PropertyType::Color3,
-                [](QuendoInfo::Value& value, const Entry& e, const SceneStyle& style) {
-                    *value.mutable_color3() = color3(style.color(e, e.value));
-                } } },
-        { "bakeAnimation",
-            { PropertyType::BakeAnimation,
-                [](QuendoInfo::Value& value, const Entry& e, const SceneStyle&) {
-                    value.mutable_bakeanimation()->set_animationname(e.value.substr(0, e.value.find(' ')));
-                    value.mutable_bakeanimation()->set_loop(e.value.ends_with(" loop"));
-                } } },
-    };
-    auto form = forms.find(track.key);
-    if (form == forms.end())
-        track.fail("timelines can't change " + track.key);
-    if (track.children.empty())
-        track.fail(track.key + " has no keyframes");
-
-    QuendoInfo::SequencePropertyMap* map = nullptr;
-    for (auto& known : *node.mutable_animatedproperties())
-        map = known.sequenceid() == timeline ? &known : map;
-    if (!map)
-        (map = node.add_animatedproperties())->set_sequenceid(timeline);
-    QuendoInfo::SequenceProperty* property = map->add_properties();
-    property->set_type(form->second.type);
-    property->set_name(scene.cached(track.key));
-
-    // "0.25 out": the time, and the ease of the way from there to the next keyframe.
-    for (const Entry& keyframe : track.children) {
-        std::istringstream words(keyframe.key);
-        std::string time, ease;
-        words >> time >> ease;
-        QuendoInfo::Keyframe* message = property->add_keyframes();
-        message->set_time(style.number(keyframe, time));
-        message->mutable_easing()->set_type(quendo::easingCode(style.ease(keyframe, ease.empty() ? "linear" : ease)));
-        form->second.write(*message->mutable_value(), keyframe, style);
+        form->second.write(properties.add(form->second.type, property.key.substr(blank + 1)), property, scene.file);
     }
 }
 
