@@ -19,12 +19,23 @@ void StackNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t 
     Node::visit(renderer, parentTransform, parentFlags);
 }
 
-Size StackNode::sizeOf(const Node* child)
+// A stack without a size of its own takes the room of its rows.
+Size StackNode::sizeOf(Node* child)
 {
+    auto* stack = dynamic_cast<StackNode*>(child);
+    const Size size = stack && child->getContentSize().width == 0 ? stack->extentOf(stack->rows()) : child->getContentSize();
     auto factor = [](float scale) { return scale == 0 ? 1 : std::abs(scale); };
     const Vec2 scale
         = firstScales.try_emplace(child, Vec2 { factor(child->getScaleX()), factor(child->getScaleY()) }).first->second;
-    return { child->getContentSize().width * scale.x, child->getContentSize().height * scale.y };
+    return { size.width * scale.x, size.height * scale.y };
+}
+
+Size StackNode::extentOf(const std::vector<Row>& all) const
+{
+    Size extent { 0, all.empty() ? 0 : -gap };
+    for (const Row& row : all)
+        extent = { std::max(extent.width, row.size.width), extent.height + row.size.height + gap };
+    return extent;
 }
 
 // A centred grid fills its rows evenly: five in four columns stand as three and two.
@@ -57,9 +68,7 @@ void StackNode::arrange()
     const std::vector<Row> all = rows();
     const float share = static_cast<float>(alignment) / 2;
     const float shareFromLeft = columns == oneColumn ? 0.5f : share, shareFromTop = columns == oneRow ? 0.5f : share;
-    float height = -gap;
-    for (const Row& row : all)
-        height += row.size.height + gap;
+    const float height = extentOf(all).height;
 
     const Size box = getContentSize();
     std::vector<std::pair<Node*, Vec2>> wanted;

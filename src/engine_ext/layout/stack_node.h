@@ -32,8 +32,9 @@ private:
     };
 
     std::vector<Row> rows();
-    vestra::Size sizeOf(const Node* child);
-    vestra::Size roomOf(const Node* child) { return cell.width > 0 || cell.height > 0 ? cell : sizeOf(child); }
+    vestra::Size extentOf(const std::vector<Row>& all) const;
+    vestra::Size sizeOf(Node* child);
+    vestra::Size roomOf(Node* child) { return cell.width > 0 || cell.height > 0 ? cell : sizeOf(child); }
 
     int columns = oneRow;
     float gap = 0;
