@@ -12,6 +12,7 @@
 #include <memory>
 #include <set>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 
 namespace content {
 
@@ -54,7 +55,14 @@ public:
     {
         for (FT_Face face : faces) {
             unsigned index = FT_Get_Char_Index(face, code);
-            if (index && FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_RENDER) == 0)
+            if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0)
+                continue;
+            if (face == faces.front()) { // The Latin letters are made as heavy as those of the other scripts.
+                const FT_Pos weight = face->size->metrics.y_ppem * 64 / 36;
+                FT_Outline_Embolden(&face->glyph->outline, weight);
+                face->glyph->advance.x += weight;
+            }
+            if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) == 0)
                 return face->glyph;
         }
         return nullptr;
@@ -104,6 +112,8 @@ static Picture blurred(const Picture& sharp, int radius)
         for (int x = 0; x < soft.width; x++)
             smoothLine(soft.at(x, 0) + 3, soft.height, 4 * soft.width, radius, copy.data());
     }
+    for (size_t i = 3; i < soft.pixels.size(); i += 4) // Denser, so that white letters stand out on a light ground too.
+        soft.pixels[i] = static_cast<uint8_t>(std::min(soft.pixels[i] * 2, 255));
     return soft;
 }
 
@@ -130,10 +140,10 @@ static std::vector<FontGlyph> drawGlyphs(const FontPlan& plan, int base)
             }
         }
         if (plan.shadow && glyph.picture.width > 0) {
-            int radius = std::max(plan.size / 24, 1);
+            int radius = std::max(plan.size / 32, 2);
             glyph.picture = blurred(glyph.picture, radius);
             glyph.offsetX -= 2 * radius;
-            glyph.offsetY += plan.size / 16 - 2 * radius; // below the letter
+            glyph.offsetY += plan.size / 18 - 2 * radius; // below the letter
         }
     }
     return glyphs;
