@@ -46,7 +46,7 @@ protected:
 TEST_F(Screens, thePopupShowsItsNumbersAndTellsItsButtons)
 {
     constexpr float panelFoot = 2080 / 2.f - 600, panelTop = 2080 / 2.f + 600;
-    const Vec2 refill { middle, panelFoot + 240 }, close { middle + 450 - 64, panelTop - 64 };
+    const Vec2 refill { middle, panelFoot + 240 }, close { middle + 450 - 28, panelTop - 24 };
 
     open("Z5P_体力模块_弹窗_更多体力.quendo");
     screen.set("P-当前体力数", 3);
