@@ -88,6 +88,22 @@ AABB reachOf(const AxesModule& module, Range (MinMaxCurve::*find)() const, float
     return box;
 }
 
+// The animated part of a velocity stays, so the change goes into the lasting part. The axes are taken apart first, since
+// only then are the roots and divisions of several particles worked out at once.
+template <typename Change> void changeTotalVelocities(ParticleSystemParticles& particles, const ParticleBlock block, Change change)
+{
+    ParticleBlock::Values x, y, z;
+    const auto keep = [&](size_t i, Vec3 value) { x[i] = value.x, y[i] = value.y, z[i] = value.z; };
+    Vec3* velocity = &particles.velocity[block.first];
+    const Vec3* animated = &particles.animatedVelocity[block.first];
+    for (size_t i = 0; i < block.count; ++i)
+        keep(i, velocity[i] + animated[i]);
+    for (size_t i = 0; i < block.count; ++i)
+        keep(i, change(i, Vec3 { x[i], y[i], z[i] }));
+    for (size_t i = 0; i < block.count; ++i)
+        velocity[i] = Vec3 { x[i], y[i], z[i] } - animated[i];
+}
+
 float damped(float speed, float limit, float damping) { return speed > limit ? lerp(speed, limit, damping) : speed; }
 
 }
@@ -201,16 +217,14 @@ void ClampVelocityModule::Update(const ParticleRange& range, float dt) const
 void ClampVelocityModule::limitMagnitude(const ParticleRange& range, float damping) const
 {
     const Vec3 scale = range.settings.globalScale, divisors = range.settings.scaleDivisors();
-    forEachBlock(range.particles, range.first, range.last, [=, this, &range](const ParticleBlock block) {
+    forEachBlock(range.particles, range.first, range.last, [&](const ParticleBlock block) {
         const ParticleBlock::Values limits = block.sample(magnitude, block.ages(), RandomOffset::SpeedLimit);
-        Vec3* velocity = &range.particles.velocity[block.first];
-        const Vec3* animated = &range.particles.animatedVelocity[block.first];
-        for (size_t i = 0; i < block.count; ++i) {
-            const Vec3 total = divided(velocity[i] + animated[i], divisors);
+        changeTotalVelocities(range.particles, block, [=, &limits](size_t i, Vec3 total) {
+            total = divided(total, divisors);
             const float speed = total.length();
             const Vec3 direction = divided(total, speed > shortestDirection ? speed : infinity);
-            velocity[i] = scaled(direction * damped(speed, limits[i], damping), scale) - animated[i];
-        }
+            return scaled(direction * damped(speed, limits[i], damping), scale);
+        });
     });
 }
 
@@ -219,16 +233,12 @@ void ClampVelocityModule::limitAxes(const ParticleRange& range, float damping) c
     const AxesMode mode = evalModeOf(x) == AxesMode::Constant || areOptimized(*this) ? evalModeOf(x) : AxesMode::Keyed;
     const auto conversion = GetTransformationMatrices(range.settings, range.state, inWorldSpace).value_or(SpaceConversion());
     const auto limit = [=](float part, float most) { return damped(std::abs(part), most, damping) * (part < 0 ? -1.f : 1.f); };
-    ParticleSystemParticles& particles = range.particles;
-    forEachBlock(particles, range.first, range.last, [&](const ParticleBlock block) {
+    forEachBlock(range.particles, range.first, range.last, [&](const ParticleBlock block) {
         const AxisValues limits(block, *this, mode, RandomOffset::SpeedLimit);
-        for (size_t i = 0; i < block.count; ++i) {
-            const size_t index = block.first + i;
-            const Vec3 total = conversion.toValues * particles.totalVelocity(index),
-                       most = scaled(limits[i], range.settings.globalScale);
-            const Vec3 limited { limit(total.x, most.x), limit(total.y, most.y), limit(total.z, most.z) };
-            particles.velocity[index] = conversion.toParticles * limited - particles.animatedVelocity[index];
-        }
+        changeTotalVelocities(range.particles, block, [&](size_t i, Vec3 total) {
+            const Vec3 own = conversion.toValues * total, most = scaled(limits[i], range.settings.globalScale);
+            return conversion.toParticles * Vec3 { limit(own.x, most.x), limit(own.y, most.y), limit(own.z, most.z) };
+        });
     });
 }
 
@@ -241,13 +251,10 @@ void ClampVelocityModule::applyDrag(const ParticleRange& range, float dt) const
             const double radius = block.particles.size[block.first + i] * 0.5f;
             drags[i] = static_cast<float>(drags[i] * (radius * std::numbers::pi * radius));
         }
-        Vec3* velocity = &range.particles.velocity[block.first];
-        const Vec3* animated = &range.particles.animatedVelocity[block.first];
-        for (size_t i = 0; i < block.count; ++i) {
-            const Vec3 total = velocity[i] + animated[i];
+        changeTotalVelocities(range.particles, block, [=, &drags](size_t i, Vec3 total) {
             const float speed = total.length(), loss = dt * (drags[i] * (bySpeed ? speed * speed : 1));
-            velocity[i] = divided(total, speed != 0 ? speed : infinity) * atLeastZero(speed - loss) - animated[i];
-        }
+            return divided(total, speed != 0 ? speed : infinity) * atLeastZero(speed - loss);
+        });
     });
 }
 
