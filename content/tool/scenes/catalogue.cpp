@@ -163,6 +163,14 @@ const Entry& Lookup::base(const Entry& name, bool piecesFirst) const
     name.fail((piecesFirst ? "no such piece: " : "no such base scene: ") + name.value);
 }
 
+const Entry& Lookup::particles(const Entry& name) const
+{
+    const std::string file = "style/particles/" + name.value + ".yaml";
+    if (ask("file " + file).empty())
+        name.fail("no such particles: " + name.value);
+    return catalogue.entries(file);
+}
+
 const Entry& Lookup::scene(const Entry& name) const { return source(demand(name, "scene", name.value)); }
 
 const Entry& Lookup::source(const std::string& file) const

@@ -46,6 +46,7 @@ public:
     std::string bank(const Entry& entry, const std::string& soundEvent) const;
     void checkSkeleton(const Entry& entry, const std::string& name) const;
     const Entry& base(const Entry& name, bool piecesFirst) const;
+    const Entry& particles(const Entry& name) const;
     const Entry& scene(const Entry& name) const; // The source that has a scene of this name.
     const Entry& source(const std::string& file) const;
 

@@ -30,6 +30,17 @@ QuendoInfo::Color3 color3(uint32_t color)
     return value;
 }
 
+QuendoInfo::Color4 color4(uint32_t color, float opacity)
+{
+    const QuendoInfo::Color3 opaque = color3(color);
+    QuendoInfo::Color4 value;
+    value.set_r(opaque.r());
+    value.set_g(opaque.g());
+    value.set_b(opaque.b());
+    value.set_a(opacityByte(opacity));
+    return value;
+}
+
 int opacityByte(float share) { return static_cast<int>(std::lround(share * 255)); }
 
 QuendoInfo::Value& Properties::add(int type, const std::string& name)
@@ -60,12 +71,7 @@ void Properties::color(const std::string& name, uint32_t color)
 
 void Properties::color(const std::string& name, uint32_t color, float opacity)
 {
-    const QuendoInfo::Color3 opaque = color3(color);
-    QuendoInfo::Color4* value = add(PropertyType::Color4, name).mutable_color4();
-    value->set_r(opaque.r());
-    value->set_g(opaque.g());
-    value->set_b(opaque.b());
-    value->set_a(opacityByte(opacity));
+    *add(PropertyType::Color4, name).mutable_color4() = color4(color, opacity);
 }
 
 void Properties::opacity(const std::string& name, float share) { add(PropertyType::Byte, name).set_intvalue(opacityByte(share)); }

@@ -55,6 +55,7 @@ private:
 };
 
 QuendoInfo::Color3 color3(uint32_t color);
+QuendoInfo::Color4 color4(uint32_t color, float opacity);
 int opacityByte(float share);
 
 }

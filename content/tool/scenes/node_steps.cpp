@@ -67,7 +67,11 @@ void StepWriter::showOrHide(Words& words, const Target& node, bool shown)
         change(node, "fade", full, none, tween);
 }
 
-void StepWriter::burst(Words&, const Target& node) { emit(setShown(node, false) + setShown(node, true)); }
+void StepWriter::burst(Words& words, const Target& node)
+{
+    demandKind(words, node, "particles");
+    emit(setShown(node, true) + call("restartParticles", { origin, value(node.path), value(node.key) }));
+}
 
 void StepWriter::text(Words& words, const Target& named)
 {

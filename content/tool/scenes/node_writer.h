@@ -63,6 +63,8 @@ private:
     void embedOwn(Entry written);
     void embed(std::shared_ptr<Scene> other);
 
+    void writeParticles(); // In node_particles.cpp.
+
     // Texts and buttons (node_texts.cpp).
     void writeText();
     void writeFont(const SceneStyle::TextStyle& look);

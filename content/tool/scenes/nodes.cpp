@@ -98,6 +98,7 @@ const NodeWriter::Kind& NodeWriter::kindOf(const Entry& entry)
         { "scene", "with", &NodeWriter::writeScene },
         { "skeleton", "skin", &NodeWriter::writeSkeleton },
         { "baked", "animation", &NodeWriter::writeBaked },
+        { "particles", "with waits delay", &NodeWriter::writeParticles },
         { "shield", "", &NodeWriter::writeShield },
         { "safe", "", &NodeWriter::writeSafeArea },
         { "clip", "", &NodeWriter::writeClip },

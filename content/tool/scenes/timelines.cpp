@@ -59,6 +59,9 @@ const TrackForm& formOf(const Entry& track)
                     value.mutable_spriteframe()->set_spriteframename(scene.file.cached(picture.frame));
                 },
                 nullptr } },
+        { "burst",
+            { "quendoTimelineEvent", PropertyType::TimelineEvent,
+                [](Value& value, const Entry& e, Scene&) { value.set_intvalue(e.value == "yes"); }, nullptr } },
         { "bakeAnimation",
             { "bakeAnimation", PropertyType::BakeAnimation,
                 [](Value& value, const Entry& e, Scene&) {
@@ -141,6 +144,10 @@ private:
         QuendoInfo::SequenceProperty* property = tracks.rbegin()->add_properties();
         property->set_type(form.type);
         property->set_name(scene.file.cached(form.property));
+
+        // A track's first value holds from the start, so a burst needs one before it that does nothing.
+        if (form.type == PropertyType::TimelineEvent)
+            property->add_keyframes()->mutable_value()->set_intvalue(0);
 
         // "0.25 out": the time, and the ease of the way from there to the next keyframe.
         for (const Entry& written : track.children) {

@@ -210,6 +210,7 @@ public:
     static Text numberText(float number); // A whole number has no decimals.
     static Text joined(const Text& a, const Text& b) { return a + b; }
     void setShown(const Text& blockId, const Text& path, const Text& key, bool shown);
+    void restartParticles(const Text& blockId, const Text& path, const Text& key);
     void showText(const Text& blockId, const Text& path, const Text& key, const Text& table, const Text& text);
     void showPicture(const Text& blockId, const Text& path, const Text& key, const Text& sheet, const Text& name);
     void changeNode(const Text& blockId, const Text& path, const Text& key, const Text& change, float seconds, float x, float y,

@@ -178,6 +178,7 @@ void addComposedSteps(AgentMeta& meta)
     meta.addMethod<&Script::numberText>("numberText");
     meta.addMethod<&Script::joined>("joined");
     meta.addMethod<&Script::setShown>("setShown");
+    meta.addMethod<&Script::restartParticles>("restartParticles");
     meta.addMethod<&Script::showText>("showText");
     meta.addMethod<&Script::showPicture>("showPicture");
     meta.addMethod<&Script::changeNode>("changeNode");

@@ -90,7 +90,8 @@ AABB reachOf(const AxesModule& module, Range (MinMaxCurve::*find)() const, float
 
 // The animated part of a velocity stays, so the change goes into the lasting part. The axes are taken apart first, since
 // only then are the roots and divisions of several particles worked out at once.
-template <typename Change> void changeTotalVelocities(ParticleSystemParticles& particles, const ParticleBlock block, Change change)
+template <typename Change>
+void changeTotalVelocities(ParticleSystemParticles& particles, const ParticleBlock block, Change change)
 {
     ParticleBlock::Values x, y, z;
     const auto keep = [&](size_t i, Vec3 value) { x[i] = value.x, y[i] = value.y, z[i] = value.z; };

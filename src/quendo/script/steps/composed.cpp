@@ -128,6 +128,12 @@ void KivTressilTree::setShown(const Text& blockId, const Text& path, const Text&
     });
 }
 
+void KivTressilTree::restartParticles(const Text& blockId, const Text& path, const Text& key)
+{
+    constexpr int clearAndPlay = 1;
+    stepOn(blockId, fileAt(path), key, [](Node* node) { node->triggerQuendoTimelineEvent(clearAndPlay); });
+}
+
 void KivTressilTree::showText(const Text& blockId, const Text& path, const Text& key, const Text& table, const Text& text)
 {
     step(blockId, [&](auto& error) {
