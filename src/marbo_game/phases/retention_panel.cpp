@@ -26,6 +26,7 @@ void RetentionPanel::open(vestra::Node* parent, const Look& look, Answers answer
                     closed(stays.value_or(false));
                 } },
         });
+    panel.set("P-购买所需金币数", look.price);
     panel.run("游戏退出挽回弹窗进入");
 }
 

@@ -13,6 +13,7 @@ public:
         const char* file;
         const char* stayButton; // The notifications of its two buttons.
         const char* leaveButton;
+        int price = 0; // Of staying.
     };
     struct Answers {
         std::function<bool()> mayStay = [] { return true; }; // Otherwise the tap is ignored.

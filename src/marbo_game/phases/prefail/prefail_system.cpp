@@ -129,7 +129,10 @@ void PrefailSystem::createPanel()
         task.finish(continueBought ? taskResult::revivedAfterAll : "挽留失败");
     };
     panel.open(parentNode.get(),
-        { .file = "JRQ_退出挽回模块_弹窗_复活挽回.quendo", .stayButton = "继续按钮点击", .leaveButton = "弹窗关闭按钮点击" },
+        { .file = "JRQ_退出挽回模块_弹窗_复活挽回.quendo",
+            .stayButton = "继续按钮点击",
+            .leaveButton = "弹窗关闭按钮点击",
+            .price = ReviveOffer::price },
         { .mayStay = [this] { return canPay(); }, .closed = closed });
 }
 

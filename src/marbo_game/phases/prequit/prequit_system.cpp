@@ -54,7 +54,7 @@ void PrequitSystem::createActivityWindow()
     cell.run("活动挽回进入");
 }
 
-// It is the window that starts a level, with one button. Its booster slots are given fixed values and are not listened to.
+// It is the window that starts a level, with one button. Its booster slots hold fixed values, so they stay hidden.
 void PrequitSystem::createTryAgainWindow()
 {
     if (tryAgainWindow)
@@ -78,6 +78,7 @@ void PrequitSystem::createTryAgainWindow()
             { "游戏开始按钮点击", endWith(taskResult::tryAgain) },
             { "游戏前弹窗退出完成", endWith("不再尝试") },
         });
+    tryAgainWindow.set("P-是否显示道具", false);
     tryAgainWindow.run("弹窗进入");
 }
 

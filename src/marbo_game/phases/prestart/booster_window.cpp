@@ -55,6 +55,7 @@ void BoosterWindow::open(vestra::Node* windowParent, std::function<void(bool)> w
     done = std::move(whenDone);
     window.close();
     window = openStartWindow(windowParent, delegate, std::move(table));
+    window.set("P-是否显示道具", true);
     window.run("弹窗进入");
 }
 

@@ -36,7 +36,7 @@ void ResourceBar::create(vestra::Node* parent, bool withLives)
                     if (call.node && delegate.getVariants().hasSucceedPageWithoutLives())
                         call.node->setVisible(false);
                 } },
-            { "资源栏退出完成", [this] { destroy(); } },
+            { "资源栏退出完成", [this] { bar.close(); } },
         });
     bar.run("绑定节点");
 }
@@ -52,6 +52,12 @@ void ResourceBar::leave()
     constexpr float timeToRead = 0.5f;
     if (bar)
         bar.node()->scheduleOnce([this](float) { bar.run("资源栏退出"); }, timeToRead, "SucceedSystem_scheduleHideResBar");
+}
+
+void ResourceBar::leaveWithin(float seconds)
+{
+    bar.run("资源栏退出");
+    bar.closeAfter(seconds);
 }
 
 void ResourceBar::countDown(vestra::Node* label, const std::string& key)

@@ -15,7 +15,7 @@ public:
     void collectCoin() { coins.run("金币收集"); }
     void collectCoins(int total);
     void leave();
-    void destroy() { bar.close(); }
+    void leaveWithin(float seconds);
 
     vestra::Vec2 coinPosition() const { return coinTarget; } // In the world.
 

@@ -141,7 +141,7 @@ void SucceedSystem::finishAfter(float seconds, const Settlement& settlement)
     page.closeAfter(seconds, [this, settlement] {
         thisWin.end();
         delegate.onFinished(settlement);
-        resourceBar.destroy();
+        resourceBar.leaveWithin(SuccessPage::fadeSeconds);
     });
 }
 

@@ -26,7 +26,7 @@ void SuccessPage::open(Node* windowParent, int wonLevel, bool leadsHome, ScriptT
         table.insert(table.end(), rows.begin(), rows.end());
     table.emplace_back("游戏时间进入完毕", [this] { createStarCollectAni(); });
 
-    page = ScriptScene::openOnce(windowParent, file, std::move(table));
+    page = ScriptScene::open(windowParent, file, std::move(table));
     page.set("P-是否有星星", false);
     page.set("P-目标关卡数", nextChestLevel(level));
     page.set("P-关卡数", level);
@@ -96,10 +96,13 @@ ScriptTable SuccessPage::embeddedScenes(bool leadsHome)
     };
 }
 
+// The page fades over what comes next, which has begun already.
 void SuccessPage::close()
 {
-    for (ScriptScene* scene : { &starFlight, &coinFlight, &notice, &page })
+    for (ScriptScene* scene : { &starFlight, &coinFlight, &notice })
         scene->close();
+    page.run("结算页面退出");
+    page.closeAfter(fadeSeconds);
     _LibTexture.removeTexture("JRQ_成功模块_图片资源.plist", true);
 }
 

@@ -12,6 +12,8 @@ std::string convTimeToStr(int seconds); // The seconds are not padded: 65 is "1:
 
 class SuccessPage {
 public:
+    static constexpr float fadeSeconds = 0.2f;
+
     explicit SuccessPage(SucceedDelegate& delegate) : delegate(delegate) { }
 
     // With `leadsHome` the button says "continue" instead of naming the next level.
