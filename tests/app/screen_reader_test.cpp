@@ -1,7 +1,10 @@
 #include "app/phone/modal_layer.h"
 #include "app/screen_reader.h"
+#include "app/script/screen_steps.h"
+#include "app/script/scripted_player.h"
 #include "platform/engine/text/label.h"
 #include "platform/engine/widget/control.h"
+#include "platform/engine/widget/edit_box.h"
 #include "platform/engine/widget/scroll_view.h"
 #include "src/zaroz/node/touch_component.h"
 #include "tests/support/touch_stage.h"
@@ -48,7 +51,7 @@ TEST_F(ScreenReader, findsTheButtonsThatATapReachesTopmostFirst)
     addButton(scene, "over", { 20, 20 });
     addButton(scene, "disabled", { 20, 20 })->setEnabled(false);
     addButton(scene, "hidden", { 20, 20 })->setVisible(false);
-    addButton(scene, "outside", { width, 20 });
+    addButton(scene, "outside", { director->getWindowSize().width, 20 });
     addButton(scene, "apart", { 200, 200 });
     EXPECT_THAT(buttonsThatCanBeHit(), ElementsAre("apart", "over"));
 
@@ -76,6 +79,20 @@ TEST_F(ScreenReader, leavesOutTextsThatCannotBeSeen)
     const auto texts = screen_reader::texts();
     ASSERT_EQ(texts.size(), 1u);
     EXPECT_EQ(texts[0].text, "in the list");
+}
+
+TEST_F(ScreenReader, aScriptOpensAnEditBoxByItsHintAndTypes)
+{
+    auto* box = EditBox::create({ 300, 60 }, nullptr);
+    box->setPlaceHolder("Your name");
+    box->setPosition(200, 200);
+    scene->addChild(box);
+    ScriptedPlayer player([] { return true; });
+    pressButton(player, "Your name");
+    player.type("Ada 阿达");
+    player.pressKey(KeyCode::Return);
+    expectOnScreen(player, "Ada 阿达");
+    EXPECT_FALSE(box->isEditing());
 }
 
 TEST_F(ScreenReader, aModalLayerKeepsTouchesAndKeysFromTheWholeGame)

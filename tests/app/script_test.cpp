@@ -41,7 +41,7 @@ TEST_F(Scripts, repeatToThePixel)
 
 TEST_F(Scripts, pressAButtonByAnyOfItsNames)
 {
-    for (const std::string name : { "购买按钮", "lives_refill" }) {
+    for (const std::string name : { "购买按钮", "lives_refill", "点击购买按钮" }) {
         ASSERT_TRUE(plays("expect 更多体力\npress " + name + "\nwait 0.1", popup));
         EXPECT_THAT(output, HasSubstr("点击购买按钮"));
     }
