@@ -11,12 +11,26 @@ namespace {
 
 constexpr char PLACES[] = "123456789abcdefghijklmnopqrstuvwxyz";
 
-// Points between the corners of two bottles; the board scales what is too large.
-constexpr int COLUMN = 144;
-constexpr int ROW = 500;
 constexpr int HEART = 440;
 constexpr int BOTTLE_WIDTH = 124, BOTTLE_HEIGHT = 440;
 constexpr int HEART_SHAPE = 1; // in the table of special shapes
+
+// Points between the corners of two bottles. The fewer there are, the more air they get; the board scales them to fit.
+struct Pitch {
+    int column, row;
+};
+
+Pitch pitchOf(const Level& level)
+{
+    constexpr Pitch byLongestRow[] = { { 210, 540 }, { 190, 540 }, { 170, 560 }, { 156, 590 }, { 146, 620 } };
+    constexpr size_t shortest = 3;
+    constexpr int rowOfTallLevels = 500;
+    size_t longest = shortest;
+    for (const auto& row : level.rows)
+        longest = std::max(longest, row.size());
+    const Pitch pitch = byLongestRow[std::min(longest - shortest, std::size(byLongestRow) - 1)];
+    return { pitch.column, level.rows.size() > 2 ? rowOfTallLevels : pitch.row };
+}
 
 // A letter is its number in the colour table.
 int colorOf(char letter) { return std::tolower(letter) - 'a' + 1; }
@@ -178,11 +192,12 @@ std::string writeLevel(const Level& level, int number)
 std::string levelFile(const Level& level, bool bags)
 {
     using json11::Json;
+    const Pitch pitch = pitchOf(level);
     Json::array bottles;
     for (size_t row = 0; row < level.rows.size(); ++row)
         for (size_t column = 0; column < level.rows[row].size(); ++column) {
             const Bottle& bottle = level.rows[row][column];
-            int x = static_cast<int>(column) * COLUMN, y = static_cast<int>(level.rows.size() - 1 - row) * ROW;
+            int x = static_cast<int>(column) * pitch.column, y = static_cast<int>(level.rows.size() - 1 - row) * pitch.row;
             if (bottle.kind == Bottle::Heart) { // the game places its middle where that of a plain bottle would be
                 x += (HEART - BOTTLE_WIDTH) / 2;
                 y += (HEART - BOTTLE_HEIGHT) / 2;

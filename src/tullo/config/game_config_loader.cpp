@@ -62,6 +62,7 @@ void GameConfigLoader::_loadData()
     boardItemsAreaSizeWithoutCollectArea = readSize(sizes, "BOARDITEM区尺寸:宽度_无收集区域", "BOARDITEM区尺寸:高度_无收集区域");
     boardItemSize = { static_cast<float>(YamlHelper::readDouble(sizes, "BOARDITEM尺寸:宽度", 0)),
         static_cast<float>(YamlHelper::readDouble(sizes, "BOARDITEM尺寸:高度", 0)) };
+    boardItemMaxScale = static_cast<float>(YamlHelper::readDouble(sizes, "BOARDITEM尺寸:最大缩放", 1));
     boardItemClickSize = readSize(sizes, "BOARDITEM点击区尺寸:宽度", "BOARDITEM点击区尺寸:高度");
     itemSize = readSize(sizes, "ITEM尺寸:宽度", "ITEM尺寸:高度");
     boardItemSpacing = readSize(sizes, "BOARDITEM间距:水平", "BOARDITEM间距:垂直");

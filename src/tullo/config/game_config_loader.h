@@ -66,6 +66,7 @@ public:
     vestra::Size boardItemsAreaSize;
     vestra::Size boardItemsAreaSizeWithoutCollectArea; // on levels with a special-shaped bottle
     vestra::Size boardItemSize;
+    float boardItemMaxScale = 1; // how much a level with few bottles may enlarge them
     vestra::Size boardItemClickSize;
     vestra::Size itemSize;
     bool spareAreaShown = false;

@@ -70,12 +70,13 @@ private:
         const float offsetX = (contentSize.width - row.length() * scale) / 2;
         const float offsetY = (contentSize.height - height.length() * scale) / 2;
         const bool isOnlyRow = _getVisibleGroupCount() == 1;
+        const float onlyRowY = (contentSize.height - itemSize.height * std::max(scale, 1.F)) / 2;
         for (BoardItemModel* item : groups[groupIndex]) {
             if (!item->isVisible())
                 continue;
             const vestra::Vec2 place = item->getOriginalPosition();
-            item->setPosition({ (place.x - row.min) * scale + offsetX,
-                isOnlyRow ? (contentSize.height - itemSize.height) / 2 : (place.y - height.min) * scale + offsetY });
+            item->setPosition(
+                { (place.x - row.min) * scale + offsetX, isOnlyRow ? onlyRowY : (place.y - height.min) * scale + offsetY });
         }
     }
 
@@ -294,7 +295,7 @@ float BoardItemLayout::fittingScale(float width, float height) const
 {
     const float byWidth = width > 0 ? contentSize.width / width : 1;
     const float byHeight = height > 0 ? contentSize.height / height : 1;
-    const float fitting = std::min({ byWidth, byHeight, 1.F });
+    const float fitting = std::min({ byWidth, byHeight, GameConfigLoader::getInstance().boardItemMaxScale });
     return fitting > 0 ? fitting : 1; // an area without a size
 }
 
