@@ -14,6 +14,7 @@ ScriptScene openCentred(vestra::Node* anchor, const std::string& file, kivutils:
     ScriptScene scene = ScriptScene::openOnce(anchor, file, std::move(table));
     if (scene) {
         const vestra::Size& size = anchor->getContentSize();
+        scene.node()->setAnchorPoint({ 0.5F, 0.5F });
         scene.node()->setPosition({ size.width / 2, size.height / 2 });
     }
     return scene;
