@@ -30,9 +30,9 @@ TEST(GameConfig, readsTheFileOfItsMode)
     EXPECT_EQ(config.stepThreshold, 1000);
     EXPECT_TRUE(config.adShown && config.tutorialShown && !config.spareAreaShown);
     LevelsConfigLoader::setHasComplicatedBottle(true);
-    EXPECT_EQ(config.getBoardItemsSize().height, 1300);
+    EXPECT_EQ(config.getBoardItemsSize().height, 1440);
     LevelsConfigLoader::setHasComplicatedBottle(false);
-    EXPECT_EQ(config.getBoardItemsSize().height, 1000);
+    EXPECT_EQ(config.getBoardItemsSize().height, 1300);
 }
 
 TEST(ColorConfig, readsColours)
