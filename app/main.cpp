@@ -7,6 +7,7 @@
 #include "app/host/phone_settings.h"
 #include "app/host/services.h"
 #include "app/options.h"
+#include "app/phone/instant_videos.h"
 #include "app/phone/phone_screen.h"
 #include "app/scene_viewer.h"
 #include "app/script/script.h"
@@ -91,12 +92,11 @@ int main(int count, char** words)
     if (isScripted)
         vestra::jni::callStatic<void>("standin/Later", "drive");
 
-    gameStart = options.start;
-    vestraStart();
+    InstantVideos videos;
+    vestra::Application& game = createApplication(options.start);
     if (!options.start.scene.empty() && !hasSceneToLookAt(options.start.scene))
         return stop(cannotStart, "--scene: no such scene: " + options.start.scene);
-    vestra::Application& game = *vestra::Application::getInstance();
-    if (!game.launch()) {
+    if (!launchApplication(game, options.start)) {
         const bool hasWindow = vestra::Director::getInstance()->getGLView();
         return stop(cannotStart, hasWindow ? "the game cannot start; --verbose tells why" : "the display cannot be opened");
     }

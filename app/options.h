@@ -1,7 +1,7 @@
 // What the player asked for on the command line.
 #pragma once
 
-#include "app/game.h"
+#include "app/game_start.h"
 
 #include <ctime>
 #include <filesystem>

@@ -4,7 +4,7 @@
 //     ./play --scene TEXT                     all whose names contain the text, side by side; "." is in every name
 #pragma once
 
-#include "app/game.h"
+#include "app/game_start.h"
 #include "platform/engine/scene/scene.h"
 
 bool hasSceneToLookAt(const std::string& name); // or part of a name

@@ -72,10 +72,10 @@ TEST_F(Play, refusesADisplayThatCannotBeOpened)
 
 TEST_F(Play, printsNothingUnlessAskedAndKeepsALog)
 {
-    ASSERT_TRUE(plays("solve", "--level 2"));
+    ASSERT_TRUE(plays(intoLevel + "solve", "--level 2"));
     EXPECT_EQ(output, "");
     EXPECT_THAT(log(), HasSubstr("startGame levelId: 2,"));
-    ASSERT_TRUE(plays("wait 3", "--verbose --level 3"));
+    ASSERT_TRUE(plays(intoLevel + "wait 3", "--verbose --level 3"));
     EXPECT_THAT(output, HasSubstr("startGame levelId: 3,"));
 }
 

@@ -21,7 +21,7 @@ TEST_F(Scripts, winTheTutorialWhoseGuideSwallowsEarlyTaps)
 
 TEST_F(Scripts, loseALevelOrSayThatItHasNoDeadEnd)
 {
-    ASSERT_TRUE(plays("lose\nscreen lost.json", "--group 1 --level 12"));
+    ASSERT_TRUE(plays(intoLevel + "lose\nscreen lost.json", "--group 1 --level 12"));
     EXPECT_EQ(readScreen("lost.json")["level"], 12);
     EXPECT_EQ(readScreen("lost.json")["inputOpen"], false);
     data = "";
@@ -33,8 +33,8 @@ TEST_F(Scripts, repeatToThePixel)
 {
     data = "";
     for (const std::string file : { "first.png", "second.png" })
-        ASSERT_TRUE(
-            plays("solve\nwait 0.7 # in the middle of a pour\nscreenshot " + file + "\nquit\nexpect nothing", "--level 3"));
+        ASSERT_TRUE(plays(
+            intoLevel + "solve\nwait 0.7 # in the middle of a pour\nscreenshot " + file + "\nquit\nexpect nothing", "--level 3"));
     EXPECT_FALSE(read("first.png").empty());
     EXPECT_TRUE(read("first.png") == read("second.png"));
 }
@@ -72,7 +72,7 @@ TEST_F(Scripts, theLanguageIsTheOptionsOrElseTheMachines)
 
 TEST_F(Scripts, theClockBeginsAtTheDateAndSkipsForward)
 {
-    ASSERT_TRUE(plays("wait 2\nskip 86400\nsolve", "--level 2 --date '2026-10-30 12:00'"));
+    ASSERT_TRUE(plays(intoLevel + "wait 2\nskip 86400\nsolve", "--level 2 --date '2026-10-30 12:00'"));
     EXPECT_THAT(log(), StartsWith("2026-10-30 12:00:00"));
     EXPECT_THAT(log(), HasSubstr("\n2026-10-31 12:00:"));
 }

@@ -18,6 +18,9 @@ protected:
     // Succeeds when the run ends with status 0, and else shows what the program printed.
     testing::AssertionResult plays(const std::string& steps, const std::string& options = {});
 
+    // The step that leads from the home page into the level.
+    static inline const std::string intoLevel = "press 关卡进入按钮点击\n";
+
     // These give the exit status. The program runs in `folder`, so a script's files need no path.
     int play(const std::string& steps, const std::string& options = {});
     int start(const std::string& options);

@@ -1,4 +1,4 @@
-// The game as the host starts it.
+// How the host starts the library.
 #pragma once
 
 #include <cstdint>
@@ -7,12 +7,18 @@
 #include <string>
 #include <vector>
 
+namespace vestra {
+class Application;
+}
+
 // What is shown first: the game itself, or a single scene to look at.
 struct GameStart {
     std::string scene;
     std::vector<std::string> functions; // run in it, in this order
     std::map<std::string, std::string> variables; // set before
-    std::optional<uint32_t> group; // the player's test group
+    std::optional<uint32_t> group; // the test group that a new player gets
     std::optional<uint32_t> level; // to start at
 };
-extern GameStart gameStart;
+
+vestra::Application& createApplication(const GameStart& start);
+bool launchApplication(vestra::Application& application, const GameStart& start);
