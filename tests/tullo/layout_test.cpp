@@ -9,7 +9,11 @@ namespace {
 
 class Layout : public testing::Test {
 protected:
-    void SetUp() override { GameConfigLoader::getInstance().boardItemSize = { 100, 400 }; }
+    void SetUp() override
+    {
+        GameConfigLoader::getInstance().boardItemSize = { 100, 400 };
+        GameConfigLoader::getInstance().boardItemMaxScale = 1;
+    }
 
     BoardItemModel* add(int group, float x, float y)
     {
@@ -31,6 +35,15 @@ protected:
 
     BoardItems items;
 };
+
+TEST_F(Layout, fewBottlesGrowUpToTheLimitAndStayInTheMiddle)
+{
+    GameConfigLoader::getInstance().boardItemMaxScale = 1.5F;
+    add(0, 0, 0);
+    add(0, 100, 0);
+    EXPECT_EQ(layOut({ 600, 1000 })->getScale(), 1.5F);
+    EXPECT_EQ(items[0]->getPosition(), (vestra::Vec2 { 150, 200 }));
+}
 
 TEST_F(Layout, rowsAreCentredOneByOne)
 {
