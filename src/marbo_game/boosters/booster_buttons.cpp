@@ -87,6 +87,7 @@ void GamePropSystem::refreshButton(ItemType type)
 
 void GamePropSystem::refreshOverlay(Button& button, bool visible)
 {
+    button.scene.set("P-是否禁止点击", visible);
     if (visible && !button.overlay)
         button.overlay = ScriptScene::open(button.scene.node(), "JRQ_道具模块_按钮组_禁止点击.quendo");
     if (button.overlay)
