@@ -144,7 +144,7 @@ void StatusSystem::createOrRefreshLevelLabel()
 
 void StatusSystem::initNoAdButton()
 {
-    noAdButton = ScriptScene::openOnce(nodes.noAdButton.get(), "JRQ_游戏状态模块_活动入口_免广告活动.quendo",
+    noAdButton = openCentred(nodes.noAdButton.get(), "JRQ_游戏状态模块_活动入口_免广告活动.quendo",
         { { "免广告按钮点击", [this] { offerNoAds(); } } });
     noAdButton.set("P-是否有免广告按钮", true);
     noAdButton.run("游戏内免广告按钮初始化");
