@@ -267,4 +267,15 @@ bool Store::restore(const std::string& folder)
     }
 }
 
+int64_t Store::getInt64OfBackup(const std::string& folder, std::string_view key) const
+{
+    try {
+        Database copy(fs::absolute(fs::path(folder) / id), 0);
+        Query row = copy.find(key);
+        return row.next() ? sqlite3_column_int64(row.statement, 0) : 0;
+    } catch (const std::exception&) {
+        return 0;
+    }
+}
+
 }

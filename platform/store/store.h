@@ -55,6 +55,7 @@ public:
     // A copy of the store under its id in another folder, and back. The store stays in use.
     bool backup(const std::string& folder);
     bool restore(const std::string& folder); // false and nothing changed when there is no sound copy
+    int64_t getInt64OfBackup(const std::string& folder, std::string_view key) const; // 0 without a sound copy or the key
 
 private:
     friend Store* open(const std::string&, const std::string&, const std::string&);

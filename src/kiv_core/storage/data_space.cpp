@@ -19,6 +19,7 @@ namespace {
 
 // Stands in every store that has been in use: one without it was begun anew because its file was damaged or gone.
 constexpr char inUseKey[] = "__vestradata__in_use__";
+constexpr char backupNumberKey[] = "__vestradata__backup_number__"; // counts the backups; a store is never behind its own
 
 std::string generateFinalSpaceName(const std::string& name, bool isSync) { return (isSync ? "_sync_" : "_local_") + name; }
 
@@ -50,7 +51,8 @@ DataSaveSpace::DataSaveSpace(const std::string& name, const std::string& cryptKe
     , isSync(isSync)
 {
     mmkv = kv::open(spaceId, mmkvPath, cryptKey);
-    if (!mmkv->containsKey(inUseKey)) {
+    const bool wentBack = mmkv->getInt64(backupNumberKey) < mmkv->getInt64OfBackup(backupFolder(), backupNumberKey);
+    if (wentBack || !mmkv->containsKey(inUseKey)) {
         if (restoreMMKV())
             os::log(os::LogWarning, "data", spaceId + " was damaged or lost and has been restored from its backup");
         mmkv->set(inUseKey, true);
@@ -208,10 +210,16 @@ bool DataSaveSpace::readFile(const std::string& name, std::function<void(const s
     return true;
 }
 
-bool DataSaveSpace::backupMMKV() { return mmkv->backup(Utils::joinPath({ mmkvPath, "backup" })); }
+// The write-ahead log is emptied into the file, since damage to the log would cost everything behind it without a sign.
+bool DataSaveSpace::backupMMKV()
+{
+    return mmkv->set(backupNumberKey, mmkv->getInt64(backupNumberKey) + 1) && mmkv->sync() && mmkv->backup(backupFolder());
+}
+
+std::string DataSaveSpace::backupFolder() const { return Utils::joinPath({ mmkvPath, "backup" }); }
 
 bool DataSaveSpace::restoreMMKV()
 {
-    const std::string folder = Utils::joinPath({ mmkvPath, "backup" });
+    const std::string folder = backupFolder();
     return fs::exists(Utils::joinPath({ folder, spaceId })) && mmkv->restore(folder);
 }

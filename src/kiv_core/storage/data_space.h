@@ -59,6 +59,7 @@ public:
     bool restoreMMKV();
 
 private:
+    std::string backupFolder() const;
     void _initFileFolder();
     template <typename T> bool store(const std::string& key, const T& value);
 

@@ -298,4 +298,27 @@ TEST_F(DataSpaces, anArchiveStaysInsideItsFolder)
     EXPECT_FALSE(fs::exists(folder / "outside"));
 }
 
+TEST_F(DataSpaces, whatWasThereInTheBackgroundSurvivesALostLogAndAnOlderFile)
+{
+    const fs::path store = data("sync/mmkv/vestra_data_default/_sync_vestra_data_default");
+    const auto playUpTo = [this](const std::string& level) {
+        start([&] {
+            UserDefaults::getInstance()->setStringForKey("board", level);
+            DataSave::getInstance()->backupSpaces();
+            return "";
+        });
+    };
+    playUpTo("10");
+    fs::copy_file(store, folder / "older");
+    playUpTo("60");
+    fs::remove(store.string() + "-wal");
+    EXPECT_EQ(start(settingsAndFiles), "60|");
+    EXPECT_EQ(log.find("restored"), std::string::npos) << log;
+
+    fs::copy_file(folder / "older", store, fs::copy_options::overwrite_existing);
+    fs::remove(store.string() + "-wal");
+    EXPECT_EQ(start(settingsAndFiles), "60|");
+    EXPECT_NE(log.find("restored from its backup"), std::string::npos) << log;
+}
+
 }
