@@ -1,5 +1,6 @@
 #include "src/kiv_core/yaml_tree.h"
 
+#include <utility>
 #include <yaml.h>
 
 namespace kivcore {
@@ -15,6 +16,8 @@ public:
     {
         if (!yaml_parser_initialize(&parser))
             throw std::bad_alloc();
+        if (constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF"; text.starts_with(byteOrderMark))
+            text.remove_prefix(byteOrderMark.size());
         yaml_parser_set_input_string(&parser, reinterpret_cast<const unsigned char*>(text.data()), text.size());
         yaml_parser_set_encoding(&parser, YAML_UTF8_ENCODING);
     }
@@ -24,11 +27,14 @@ public:
     YamlNode::Document build()
     {
         while (take()) { }
-        return std::move(entries);
+        YamlNode::Document first = std::exchange(entries, {});
+        while (!streamEnded) // a mistake may stand behind the root node
+            take();
+        return first;
     }
 
 private:
-    // False at the end of the first document.
+    // False at the end of a document.
     bool take()
     {
         yaml_event_t event;
@@ -53,8 +59,8 @@ private:
             take("*" + name, false);
             break;
         }
-        case YAML_DOCUMENT_END_EVENT:
-        case YAML_STREAM_END_EVENT: return false;
+        case YAML_DOCUMENT_END_EVENT: return false;
+        case YAML_STREAM_END_EVENT: streamEnded = true; return false;
         default: break;
         }
         return true;
@@ -102,6 +108,7 @@ private:
     std::vector<size_t> parents; // the open maps and sequences, outermost first
     std::string key; // waits for its value
     bool hasKey = false;
+    bool streamEnded = false;
     size_t line = 0; // of the next entry, its key included
 };
 

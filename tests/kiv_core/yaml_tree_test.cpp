@@ -39,4 +39,14 @@ TEST(YamlTree, tellsWhereATextIsWrong)
     EXPECT_FALSE(parseYaml("").root.find("a").find("b"));
 }
 
+TEST(YamlTree, aByteOrderMarkIsSkippedAndAMistakeBehindTheRootIsSeen)
+{
+    EXPECT_EQ(kivcore::parseYaml("\xEF\xBB\xBF"
+                                 "a: 1\nb: 2")
+                  .root.find("b")
+                  .value(),
+        "2");
+    EXPECT_THROW(kivcore::parseYaml(" a: 1\nb: 2"), kivcore::YamlError);
+}
+
 }
