@@ -66,6 +66,8 @@ void DataDefault::clearData()
     changed = false;
 }
 
-std::string DataDefault::filePath() const { return FileUtils::getInstance()->getWritablePath() + mainDataKey + ".json"; }
+std::string DataDefault::fileFolder() const { return FileUtils::getInstance()->getWritablePath(); }
 
 }
+
+std::string mtp::DataDefault::fileFolder() const { return vestra::FileUtils::getInstance()->getInsyncPath() + "mergeTexture/"; }

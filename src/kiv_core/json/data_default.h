@@ -31,8 +31,10 @@ public:
 protected:
     bool fileMode = false;
 
+    virtual std::string fileFolder() const; // of the file mode; ends in "/"
+
 private:
-    std::string filePath() const;
+    std::string filePath() const { return fileFolder() + mainDataKey + ".json"; }
     bool store(const std::string& text) const;
 
     std::string mainDataKey = "dat";
@@ -46,5 +48,14 @@ using kivcore::DataDefault;
 }
 
 namespace mtp {
-using kivcore::DataDefault;
+
+// The documents of merged textures stay on the device, beside their pictures.
+class DataDefault : public kivcore::DataDefault {
+public:
+    ~DataDefault() override { flush(); } // while this class still tells the folder
+
+protected:
+    std::string fileFolder() const override;
+};
+
 }

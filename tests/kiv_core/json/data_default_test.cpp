@@ -88,4 +88,15 @@ TEST_F(Documents, keepTheirChangesWhenTheFileCannotBeWritten)
     EXPECT_EQ(FileUtils::getInstance()->getStringFromFile(folder / "guild.json"), R"({"name": "红队"})");
 }
 
+TEST_F(Documents, ofMergedTexturesLieInTheirOwnFolder)
+{
+    struct Area : mtp::DataDefault {
+        Area() { fileMode = true, setMainDataKey("home"); }
+    };
+    const fs::path own = FileUtils::getInstance()->getInsyncPath() + "mergeTexture";
+    fs::create_directories(own);
+    Area().setIntegerForKey("sheets", 2);
+    EXPECT_EQ(FileUtils::getInstance()->getStringFromFile(own / "home.json"), R"({"sheets": 2})");
+}
+
 }
