@@ -31,10 +31,10 @@ struct LocalizationFonts {
 
 // The font for languages that no bitmap font holds.
 struct FontOptConfig {
-    std::string fontTTF; // a TrueType file, else the name of a font of the system
-    vestra::Color4B textColor;
-    float fontSize = 0;
-    vestra::Color4B outlineColor;
+    std::string fontTTF = "Helvetica"; // a TrueType file, else the name of a font of the system
+    vestra::Color4B textColor { 255, 255, 255, 255 };
+    float fontSize = 12;
+    vestra::Color4B outlineColor { 0, 0, 0, 255 };
     int outlineSize = 0; // below 1: none
 };
 

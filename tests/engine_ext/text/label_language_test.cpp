@@ -92,6 +92,8 @@ TEST_F(LabelLanguageTest, languagesWithoutBitmapFontUseTheOptimisedOne)
     speak("ar");
     EXPECT_EQ(label->getLabels()[0]->getBitmapFont(), "");
     EXPECT_EQ(label->getLabels()[0]->getString(), "العب");
+    EXPECT_EQ(label->getLabels()[0]->getTextColor().a, 255) << "a label without settings of its own still shows";
+    EXPECT_GT(label->getContentSize().height, 10);
     EXPECT_FALSE(label->getLabels()[1]->isVisible());
     EXPECT_EQ(label->getContentSize(), label->getLabels()[0]->getContentSize());
     speak("en");
