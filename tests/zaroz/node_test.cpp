@@ -270,6 +270,8 @@ TEST_F(KitNodeTest, everyFrameUntilTakenAway)
     frames(3);
     EXPECT_EQ(calls, 4);
     events->removePerFrameEvent("");
+    events->addPerFrameEvent(
+        "a", [&] { ++calls; }, false); // the removal holds for the new function too
     frames(3);
     EXPECT_EQ(calls, 5) << "once more, then never";
 }

@@ -290,4 +290,10 @@ TEST_F(RewardScreenTest, otherWaysOfCollecting)
     EXPECT_THAT(run(CollectType::GrantCollectSamePos, { { coins } }), Contains("set P-收集动画类型 同位收集"));
 }
 
+TEST(CollectLoader, onlyTheCoinFlightNeedsAnItem)
+{
+    EXPECT_FALSE(CollectLoader::CreateCollectLoader({}, { .collectType = CollectType::CoinsCollect }));
+    EXPECT_TRUE(CollectLoader::CreateCollectLoader({}, { .collectType = CollectType::GrantCollectSamePos }));
+}
+
 }

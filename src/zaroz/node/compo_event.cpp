@@ -105,7 +105,6 @@ void NodeWatch::addPerFrameEvent(const std::string& key, std::function<void()> f
         return;
     if (callNow)
         function();
-    perFrameToRemove.erase(key);
     perFrameEvents[key] = std::move(function);
     run();
 }

@@ -38,7 +38,7 @@ const CollectLoader::Kind CollectLoader::kinds[] = {
 std::shared_ptr<CollectLoader> CollectLoader::CreateCollectLoader(const RewardItems& items, const CollectTaskSet_st& set)
 {
     const auto* kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const Kind& k) { return k.type == set.collectType; });
-    if (kind == std::end(kinds) || items.empty())
+    if (kind == std::end(kinds) || (items.empty() && kind->type == CollectType::CoinsCollect))
         return nullptr;
     auto loader = std::make_shared<CollectLoader>();
     loader->kind = kind;
