@@ -18,6 +18,7 @@ public:
     vestra::TrianglesCommand* nextFreeCommand();
     size_t getSize() const { return commands.size(); }
     void reset() { cursor = 0; } // after each drawn frame
+    void update(float) { reset(); }
 
 private:
     CommandBuff();

@@ -89,6 +89,11 @@ public:
     void drawSelfFunc(vestra::Renderer* renderer, const vestra::Mat4& transform, uint32_t flags);
     void updateSelfFunc(float dt, bool seek);
 
+    // Moves the vertices of `from` towards those of `to` by the part of a frame that has passed, and by the offset.
+    void mergeTwoVert(vestra::Vertex* from, const vestra::Vertex* to, int count, vestra::Vec2 offset) const;
+    void setBakeSpineID(std::string id) { spineID = std::move(id); } // a name for the owner's own use
+    const std::string& getBakeSpineID() const { return spineID; }
+
     static inline bool updateCalUV = false; // works out texture coordinates anew at every draw
 
 private:
@@ -114,6 +119,7 @@ private:
     std::shared_ptr<KivAnimationBakeModel> model;
 
     int total = -1, frameNumber = -1;
+    std::string spineID;
     float clock = -1, fraction = 0; // in frames
     int orderCursor = 0;
     std::map<int, BKAE_FRAME_PLAY> records; // by the slot's index

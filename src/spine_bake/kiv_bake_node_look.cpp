@@ -265,3 +265,17 @@ void KivBakeNode::drawMixBake(Renderer* renderer, const Mat4& transform, uint32_
             renderer, getGlobalZOrder(), picture, getProgramState(), mixed->getBlendFunc(key), triangles, transform, flags);
     }
 }
+
+void KivBakeNode::mergeTwoVert(Vertex* from, const Vertex* to, int count, Vec2 offset) const
+{
+    const auto blend = [this](float a, float b) { return a + (b - a) * fraction; };
+    const bool colorsDiffer = count > 0 && from->color != to->color;
+    for (int i = 0; i < count; ++i) {
+        from[i].x = offset.x + blend(from[i].x, to[i].x);
+        from[i].y = offset.y + blend(from[i].y, to[i].y);
+        if (!colorsDiffer)
+            continue;
+        for (const auto channel : { &Color4B::r, &Color4B::g, &Color4B::b, &Color4B::a })
+            from[i].color.*channel = static_cast<uint8_t>(blend(from[i].color.*channel, to[i].color.*channel));
+    }
+}

@@ -7,6 +7,8 @@
 #include "platform/engine/scene/config.h"
 #include "src/spine_bake/spine_bake.pb.h"
 
+#include <filesystem>
+
 using vestra::Data;
 using vestra::FileUtils;
 using vestra::VestraConfig;
@@ -48,14 +50,16 @@ std::string KivSpineBakeManage::pathOf(const std::string& key, const std::string
 
 // --- Files ------------------------------------------------------------------------------------------------------------
 
-KivSpineBakeManage::Index KivSpineBakeManage::parseIndex(const uint8_t* bytes, size_t length)
+KivSpineBakeManage::Index KivSpineBakeManage::parseIndex(const uint8_t* bytes, size_t length, int64_t indexOffset)
 {
     KivSpineBakeProto::BakeDataIndex message;
     Index index;
     if (!message.ParseFromArray(bytes, static_cast<int>(length)))
         return index;
-    for (const auto& [name, place] : message.dataindex())
-        index[name] = { place.offset(), place.size() };
+    for (const auto& [name, place] : message.dataindex()) {
+        if (place.offset() >= 0 && place.offset() <= indexOffset && place.size() <= indexOffset - place.offset())
+            index[name] = { place.offset(), place.size() };
+    }
     return index;
 }
 
@@ -75,7 +79,7 @@ KivSpineBakeManage::Content KivSpineBakeManage::_parseProtoData(const std::strin
             os::log(os::LogDebug, "guild_test android info", std::to_string(place[0]) + ", " + std::to_string(place[1]));
             const Data bytes = jni::callStatic<Data>(reader, "loadData", path, place[0], place[1]);
             if (place[1] > 0 && bytes.getSize() == static_cast<size_t>(place[1]))
-                content.index = parseIndex(bytes.getBytes(), bytes.getSize());
+                content.index = parseIndex(bytes.getBytes(), bytes.getSize(), place[0]);
         }
         if (VestraConfig::isCharacterRbCache())
             content.bytes = FileUtils::getInstance()->getDataFromFile(path);
@@ -90,7 +94,7 @@ KivSpineBakeManage::Content KivSpineBakeManage::_parseProtoData(const std::strin
     auto numberAt = [](const uint8_t* at) { return at[0] | at[1] << 8 | at[2] << 16 | static_cast<uint32_t>(at[3]) << 24; };
     const uint64_t offset = numberAt(end - 8), length = numberAt(end - 4);
     if (length <= INT32_MAX && offset + length <= content.bytes.getSize() - trailer)
-        content.index = parseIndex(content.bytes.getBytes() + offset, length);
+        content.index = parseIndex(content.bytes.getBytes() + offset, length, static_cast<int64_t>(offset));
     return content;
 }
 
@@ -207,8 +211,10 @@ void KivSpineBakeManage::setCurrentAnimationBakeModel(const std::string& name, c
 
 void KivSpineBakeManage::endBakeSaveToFile(const std::string& folder)
 {
+    const std::filesystem::path place = std::filesystem::absolute(folder + "/");
+    FileUtils::getInstance()->createFolder(place);
     for (const auto& [key, animations] : models) {
         if (!key.empty())
-            spine::KivBakeSpineIO::getInstance()->write(folder + "/" + key + ".rb", animations);
+            spine::KivBakeSpineIO::getInstance()->write(place.string() + key + ".rb", animations);
     }
 }

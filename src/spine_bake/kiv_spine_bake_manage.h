@@ -27,6 +27,8 @@ public:
     void releaseAimationFile(const std::string& key); // for good; nodes that still play it keep their animation
 
     // --- Recording --------------------------------------------------------------------------------------------------
+    void setInQuendoToolMode() { toolMode = true; }
+    bool isInQuendoToolMode() const { return toolMode; } // whether a scene editor drives it
     void startBake(const std::string& key) { bakeKey = key; }
     void setCurrentAnimationBakeModel(const std::string& name, const Model& model); // the first of a name stays
     void endBakeSaveToFile(const std::string& folder); // every known file, as folder/key.rb
@@ -51,8 +53,10 @@ private:
     ~KivSpineBakeManage() { _release(); }
     static std::string pathOf(const std::string& key, const std::string& folder);
     static Content _parseProtoData(const std::string& path, bool useBridge);
-    static Index parseIndex(const uint8_t* bytes, size_t length);
+    static Index parseIndex(const uint8_t* bytes, size_t length, int64_t indexOffset); // only what lies before it
     void _readAnimationFileInThread();
+
+    bool toolMode = false;
     void _release();
 
     std::unordered_map<std::string, spine::KivBakeSpineIO::Animations> models; // by key

@@ -246,3 +246,26 @@ TEST_F(Bake, damagedFilesHoldNoAnimation)
         tryToPlay(bytes);
     }
 }
+
+TEST_F(Bake, aRelativeFolderIsWrittenToo)
+{
+    const auto before = std::filesystem::current_path();
+    std::filesystem::current_path(folder.writable());
+    manager().startBake("arm");
+    bakeAnimation(*spine4::SkeletonAnimation::createWithData(smallData()), "arm", "wave", 10);
+    manager().endBakeSaveToFile("out");
+    std::filesystem::current_path(before);
+    EXPECT_FALSE(read("out/arm").empty());
+}
+
+TEST_F(Bake, anAnimationMayNotReachIntoTheIndex)
+{
+    // The index would parse as an animation too: nothing but its place tells them apart.
+    KivSpineBakeProto::BakeDataIndex index;
+    (*index.mutable_dataindex())["wave"].set_size(1);
+    (*index.mutable_dataindex())["wave"].set_size(static_cast<int64_t>(index.ByteSizeLong()));
+    const std::string bytes = index.SerializeAsString();
+    const std::string trailer { 0, 0, 0, 0, static_cast<char>(bytes.size()), 0, 0, 0 };
+    manager().loadAnimationFile("odd", write("odd", bytes + trailer), false);
+    EXPECT_FALSE(manager().getAnimateByName("odd", "wave"));
+}
