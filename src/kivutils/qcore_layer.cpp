@@ -3,6 +3,7 @@
 #include "platform/engine/draw/particle_system.h"
 #include "platform/engine/draw/sprite.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/text/label.h"
@@ -31,7 +32,7 @@ QCoreLayer* load(const std::string& path, const SceneOptions& options)
     auto* layer = dynamic_cast<QCoreLayer*>(scene.root.get());
     if (!layer)
         return nullptr;
-    layer->takeAnimManagers();
+    layer->setAnimManager(scene.allTimelines);
     layer->setQsbiName(path);
     return layer;
 }
@@ -261,31 +262,30 @@ void QCoreLayer::SmartScaleHeightNode(Node* node, const Size& design)
 
 // --- For the scene reader ---------------------------------------------------------------------------------------------
 
-void QCoreLayer::takeAnimManagers()
+void QCoreLayer::setAnimManager(const quendo::KIVReader::AnimationManagers& managers)
 {
-    animManager = KIVAnimationManager::fromNode(this);
-    if (animManager)
+    if (const auto own = managers.find(this); own != managers.end()) {
+        animManager = own->second;
         animManager->setDelegate(delegate);
+    }
     for (const auto& [name, node] : outlets) {
         if (auto* nested = dynamic_cast<QCoreLayer*>(node.get()))
-            nested->takeAnimManagers();
+            nested->setAnimManager(managers);
     }
 }
 
+// The layer hears a callback keyframe by its event, so it also hears the one of that name in any other timeline.
 quendo::CallFuncHandler QCoreLayer::onResolveKIVQSCallFuncSelector(Ref* target, const char* name)
 {
-    if (target != this)
-        return [](Node*) {};
-    return [self = Weak<QCoreLayer>(this), key = std::string(name)](Node*) {
-        const RefPtr<QCoreLayer> layer = self.get();
-        if (!layer)
-            return;
-        const auto found = layer->callFuncHandlers.find(key);
-        if (found == layer->callFuncHandlers.end() || !found->second)
-            return;
-        const auto handler = found->second;
-        handler();
-    };
+    const std::string key = std::string("__QSCallFuncSelector__") + name;
+    if (target == this && callFuncListeners.insert(key).second) {
+        const auto hear = guard(this, [this, name = std::string(name)](CustomEvent*) {
+            if (const auto handler = callFuncHandlers[name])
+                handler();
+        });
+        Director::getInstance()->getEventDispatcher()->addListener(CustomEventListener::create(key, hear), this);
+    }
+    return [](Node*) {};
 }
 
 // Of two nodes with the same name the first one counts.

@@ -4,6 +4,7 @@
 #include "platform/engine/scene/layer.h"
 #include "src/quendo/loaders/node_loader_library.h"
 #include "src/quendo/reader/interfaces.h"
+#include "src/quendo/reader/kiv_reader.h"
 #include "src/quendo/timeline/animation_manager.h"
 
 #include <functional>
@@ -100,7 +101,7 @@ public:
     void onExit() override;
 
     // --- For the scene reader -----------------------------------------------------------------------------------------
-    virtual void takeAnimManagers(); // the file's own and those of nested layers
+    virtual void setAnimManager(const quendo::KIVReader::AnimationManagers& managers); // this layer and nested ones take theirs
     quendo::MenuItemHandler onResolveKIVQSMenuItemSelector(vestra::Ref*, const char*) override { return {}; }
     quendo::ControlHandler onResolveKIVQSControlSelector(vestra::Ref*, const char*) override { return {}; }
     quendo::CallFuncHandler onResolveKIVQSCallFuncSelector(vestra::Ref* target, const char* name) override;
@@ -112,6 +113,7 @@ private:
     vestra::Node* named(const char* name) const; // with a line in the log when there is none
 
     std::map<std::string, std::function<void()>> callFuncHandlers; // what timelines call
+    std::unordered_set<std::string> callFuncListeners; // the events that the layer listens to
     vestra::RefPtr<quendo::KIVAnimationManager> animManager;
     std::unordered_map<std::string, vestra::Weak<vestra::Node>> outlets;
     vestra::ValueMap customProperties;

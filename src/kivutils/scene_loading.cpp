@@ -22,7 +22,7 @@ LoadedScene loadScene(const std::string& file, const SceneOptions& options)
     vestra::Node* root = reader->readNodeGraphFromFile(file, options.owner);
     if (!root)
         return {};
-    return { root, reader->getZappetKivManager(), reader->getZappetKivManagers() };
+    return { root, reader->getZappetKivManager(), reader->getZappetKivManagers(), reader->getAnimationManagers() };
 }
 
 void replaceScenes(std::function<LoadedScene(const std::string&)> source) { replacement = std::move(source); }

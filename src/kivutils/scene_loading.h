@@ -22,6 +22,7 @@ struct LoadedScene {
     vestra::RefPtr<vestra::Node> root; // lives to the end of the frame at least; null when the file can't be shown
     vestra::RefPtr<quendo::ZappetKivManager> scripts; // null for a file without scripts
     quendo::KIVReader::ScriptManagers allScripts {}; // those of the embedded files too, by their roots
+    quendo::KIVReader::AnimationManagers allTimelines {}; // likewise
 };
 
 LoadedScene loadScene(const std::string& file, const SceneOptions& options = {});

@@ -1,4 +1,5 @@
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/text/label.h"
 #include "platform/engine/widget/control_button.h"
 #include "src/kivutils/node_helpers.h"
@@ -188,6 +189,18 @@ TEST_F(NodeHelpersTest, aBarStandsInASpritesPlace)
     EXPECT_EQ(bar->getScaleY(), 3);
     EXPECT_EQ(bar->getType(), ProgressTimer::BAR);
     EXPECT_FALSE(sprite->isVisible());
+}
+
+TEST_F(QCoreLayerTest, hearsACallbackKeyframeByItsEvent)
+{
+    const RefPtr<QCoreLayer> layer = QCoreLayer::create();
+    scene->addChild(layer);
+    int calls = 0;
+    layer->setCallFuncHandler("landed", [&] { ++calls; });
+    for (int keyframe = 0; keyframe < 2; ++keyframe)
+        layer->onResolveKIVQSCallFuncSelector(layer, "landed");
+    director->getEventDispatcher()->dispatchCustomEvent("__QSCallFuncSelector__landed");
+    EXPECT_EQ(calls, 1);
 }
 
 }

@@ -201,6 +201,13 @@ TEST_F(TimelineTest, speedActsOnTracksAloneAndLastsForLaterRuns)
     EXPECT_FALSE(listener.heard.empty());
 }
 
+TEST_F(TimelineTest, theGreatestVolumeOffsetDoesNotOverflow)
+{
+    file.mutable_sequences(0)->add_wisekeyframes()->set_volume_offset(INT32_MAX);
+    start(); // the sanitizer would end the test here
+    EXPECT_TRUE(manager);
+}
+
 TEST_F(TimelineTest, callbackKeyframesReachEventsAtTheirTimes)
 {
     for (float time : { 0.5f, 0.2f }) { // out of order: the second follows at once

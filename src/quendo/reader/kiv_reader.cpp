@@ -339,6 +339,11 @@ ZappetKivManager* KIVReader::getZappetKivManager() const { return scripts; }
 
 KIVReader::ScriptManagers KIVReader::getZappetKivManagers() const { return shared ? shared->scriptManagers : ScriptManagers(); }
 
+KIVReader::AnimationManagers KIVReader::getAnimationManagers() const
+{
+    return shared ? shared->animationManagers : AnimationManagers();
+}
+
 const std::string& KIVReader::readCachedString(int index) const
 {
     static const std::string none;

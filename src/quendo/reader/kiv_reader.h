@@ -58,6 +58,8 @@ public:
     ZappetKivManager* getZappetKivManager() const; // null for a file without scripts
     using ScriptManagers = std::map<Node*, RefPtr<ZappetKivManager>>; // by the root of their file
     ScriptManagers getZappetKivManagers() const; // of the embedded files too
+    using AnimationManagers = std::map<Node*, RefPtr<KIVAnimationManager>>; // likewise
+    AnimationManagers getAnimationManagers() const;
     bool isZappetNode() const { return hasScripts; }
 
     // --- For the loaders ----------------------------------------------------------------------------------------------
@@ -83,7 +85,7 @@ public:
 private:
     // Shared by the readers of a file and of all that are embedded in it.
     struct Shared {
-        std::map<Node*, RefPtr<KIVAnimationManager>> animationManagers; // by the root of their file
+        AnimationManagers animationManagers;
         ScriptManagers scriptManagers;
         std::map<Node*, std::set<std::string>> declaredProperties; // likewise
         bool hasScripts = false; // one of the files has

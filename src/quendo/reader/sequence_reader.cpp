@@ -71,7 +71,7 @@ void KIVReader::readChannels(const QuendoInfo::Sequences& message, KIVSequence& 
         for (const QuendoInfo::WiseKeyframeParam& parameter : keyframe.params())
             parameters.push_back(Value(ValueVector { Value(parameter.key()), asDouble(parameter.value()) }));
         return Value(ValueVector { Value(keyframe.bnk_file_name()), Value(keyframe.event_name()), Value(keyframe.is_force()),
-            Value(parameters), Value(keyframe.volume_offset() + 100) });
+            Value(parameters), Value(std::min(keyframe.volume_offset(), INT32_MAX - 100) + 100) });
     }));
     timeline.setShakeChannel(channelOf(message.shakekeyframes(), [&](const QuendoInfo::ShakeKeyframe& keyframe) {
         return Value(ValueVector { Value(keyframe.vibrateparam1()), Value(keyframe.vibrateparam2()) });

@@ -16,6 +16,11 @@ namespace vestra {
 class ActionInterval;
 }
 
+namespace quendo {
+class NumberTweenManager;
+struct NumberTween;
+}
+
 namespace kiv {
 
 using quendo::Ended;
@@ -228,6 +233,9 @@ public:
     Status getTimeLineState(const Text&) { return getTreeState(); }
 
 private:
+    friend class quendo::NumberTweenManager;
+    quendo::NumberTween readNumberTween(const Text& durationVar, const Text& startVar, const Text& endVar, const Text& ease);
+
     // How a step that takes time ends: the script has gone on, it waits, or another tree of this file is run.
     struct Form {
         bool waits = false;

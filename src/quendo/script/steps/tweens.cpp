@@ -1,12 +1,10 @@
 // Script steps that move nodes.
 
-#include "platform/base/device.h"
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"
-#include "platform/engine/action/progress_actions.h"
 #include "platform/engine/draw/progress_timer.h"
-#include "src/engine_ext/text/number_increase.h"
 #include "src/quendo/script/kiv_tressil_tree.h"
+#include "src/quendo/script/steps/number_tweens.h"
 #include "src/quendo/timeline/eases.h"
 #include "src/quendo/timeline/quendo_anim.h"
 
@@ -89,19 +87,24 @@ void KivTressilTree::playScaleAnimWithCallBack(const Text& blockId, const File& 
 void KivTressilTree::progressBarUpdate(const Text& blockId, const File& file, const Text& key, const Text& durationVar,
     const Text& startVar, const Text& endVar, const Text& ease)
 {
-    tween<vestra::ProgressTimer>(Form(), blockId, file, key, ease, [&] {
-        const float duration = getLocalTreeFloat(durationVar), start = getLocalTreeFloat(startVar);
-        return vestra::ProgressFromTo::create(duration, start, getLocalTreeFloat(endVar));
+    stepOn<vestra::ProgressTimer>(blockId, file, key, [&](Node* bar) {
+        quendo::ProgressFromToZappetManager::ProgressFromToAsyn(*this, bar, readNumberTween(durationVar, startVar, endVar, ease));
     });
 }
 
 void KivTressilTree::labelNumberIncrease(const Text& blockId, const File& file, const Text& key, const Text& durationVar,
     const Text& startVar, const Text& endVar, const Text& ease)
 {
-    tween(Form(), blockId, file, key, ease, [&] {
-        const float duration = getLocalTreeFloat(durationVar), start = getLocalTreeFloat(startVar);
-        return kivaction::LbNumberIncrease::create(duration, os::toInt(start), os::toInt(getLocalTreeFloat(endVar)));
+    stepOn<Node>(blockId, file, key, [&](Node* label) {
+        quendo::LBNumberIncreaseZappetManager::LBNumberIncreaseAsyn(
+            *this, label, readNumberTween(durationVar, startVar, endVar, ease));
     });
+}
+
+quendo::NumberTween KivTressilTree::readNumberTween(
+    const Text& durationVar, const Text& startVar, const Text& endVar, const Text& ease)
+{
+    return { getLocalTreeFloat(durationVar), getLocalTreeFloat(startVar), getLocalTreeFloat(endVar), ease };
 }
 
 // --- Along a path -----------------------------------------------------------------------------------------------------
