@@ -79,6 +79,9 @@ public:
     float boardItemsNodeDeltaYWithoutCollectArea = 0;
     bool hasPaid = false;
 
+    enum DebugLabel { bottleId = 1, otherId = 2, groupId = 4 };
+    int debugLabels = 0; // flags: what is written beside bottles and spare slots
+
 private:
     void _loadData();
 

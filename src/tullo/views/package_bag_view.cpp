@@ -42,6 +42,12 @@ void PackageBagJMView::openPart(Part& part, vestra::Node* holder, const std::str
                 callback();
         });
     };
+    const auto place = [this, isFront = &part == &front](vestra::Vec2& point) {
+        return vestra::guard(this, [&point, isFront](const ScriptCall& call) {
+            if (isFront)
+                point = worldPositionOf(call.node);
+        });
+    };
     part.scene = kivutils::ScriptScene::open(holder, file,
         {
             { "手提袋进入动画播放完成", tell(in) },
@@ -49,10 +55,8 @@ void PackageBagJMView::openPart(Part& part, vestra::Node* holder, const std::str
             { "手提袋打开动画播放完成", tell(open) },
             { "绑定节点", "包装袋Spine",
                 vestra::guard(this, [&part](const ScriptCall& call) { part.painter.setSpine(call.node); }) },
-            { "绑定节点", "水瓶上方位置",
-                vestra::guard(this, [this](const ScriptCall& call) { above = worldPositionOf(call.node); }) },
-            { "绑定节点", "水瓶终点位置",
-                vestra::guard(this, [this](const ScriptCall& call) { inside = worldPositionOf(call.node); }) },
+            { "绑定节点", "水瓶上方位置", place(above) },
+            { "绑定节点", "水瓶终点位置", place(inside) },
         });
     part.scene.run("初始化");
 }
@@ -83,7 +87,8 @@ void PackageBagJMView::openCover(vestra::Node* holder)
             callback();
     };
     auto onGone = [this] {
-        cover.close();
+        if (cover)
+            cover.node()->setVisible(false);
         if (const Done callback = std::exchange(uncovered, nullptr))
             callback();
     };

@@ -3,11 +3,13 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/assert.h"
+#include "src/tullo/views/debug_label.h"
 
 namespace tullo {
 
 void SpareSlotView::initUI()
 {
+    addDebugLabel(this, *controller->getModel());
     auto onClick = [this] {
         if (const Done callback = clicked)
             callback();

@@ -1,5 +1,6 @@
 // Boards on real views, whose scenes answer at once or after a moment.
 #include "platform/base/random.h"
+#include "platform/engine/text/label.h"
 #include "src/tullo/views/bottle/board_item_view.h"
 #include "src/tullo/views/game_view.h"
 #include "tests/support/fake_board_scenes.h"
@@ -268,6 +269,39 @@ TEST_P(CarelessPlay, comesToRest)
             EXPECT_EQ(GameInputManager::getInstance().canInput(), !host.wins && !host.losses);
         }
     }
+}
+
+TEST_P(BoardViews, aBottleTellsOfItsOwnButtonAndCanShowItsIds)
+{
+    GameConfigLoader::getInstance().debugLabels = GameConfigLoader::bottleId | GameConfigLoader::groupId;
+    open({ "ab" });
+    int clicks = 0;
+    view(1)->setClickCallback([&] { ++clicks; });
+    scenes["水瓶类型A_待机"].tell("水瓶被点击了");
+    EXPECT_EQ(clicks, 1);
+    const auto isIds = [](vestra::Node* child) {
+        const auto* label = dynamic_cast<vestra::Label*>(child);
+        return label && label->getString() == "1,0";
+    };
+    EXPECT_TRUE(std::ranges::any_of(view(1)->getChildren(), isIds));
+}
+
+TEST_P(BoardViews, onlyABagsFrontPlacesTheBottleAndItsCoverStaysHidden)
+{
+    setMode(PlayMode::BAGS);
+    open({ "aabb", "bbcc", "ccaa", "" });
+    IPackageBagView* bag = game->getPackageBagAreaController()->getControllers().back()->getView();
+    const vestra::Vec2 above = bag->getUpNodeWorldPos();
+    vestra::Node* elsewhere = vestra::Node::create();
+    elsewhere->setPosition(77, 99);
+    scene->addChild(elsewhere);
+    scenes["KIV玩法_手提袋_通用手提袋_后"].tell("绑定节点", "水瓶上方位置", elsewhere);
+    EXPECT_EQ(bag->getUpNodeWorldPos(), above);
+
+    FakeScene& cover = scenes["KIV玩法_手提袋_广告手提袋"];
+    cover.tell("广告袋_退出播放完了");
+    ASSERT_TRUE(cover.isOpen());
+    EXPECT_FALSE(cover.getRootNode()->isVisible());
 }
 
 }

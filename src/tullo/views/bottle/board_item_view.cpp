@@ -7,6 +7,7 @@
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/config/color_config_loader.h"
 #include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/views/debug_label.h"
 #include "src/tullo/views/game_view.h"
 #include "src/tullo/views/scene_files.h"
 
@@ -48,6 +49,7 @@ BoardItemView::~BoardItemView()
 
 void BoardItemView::initUI()
 {
+    addDebugLabel(this, *getModel());
     if (scene) {
         finishing = unlocking = clickAnimPlaying = shuffling = beingCollected = false;
     } else {
@@ -82,6 +84,12 @@ kivutils::ScriptTable BoardItemView::idleTable()
         { "绑定显隐瓶子", place(&BoardItemView::idleBottleNode) },
         { "绑定坐标位置", place(&BoardItemView::positionNode) },
         { "绑定节点", "星星起始位置", place(&BoardItemView::starStartNode) },
+        { "水瓶被点击了",
+            vestra::guard(this,
+                [this] {
+                    if (const Done callback = clicked)
+                        callback();
+                }) },
         { "瓶子开始收集", vestra::guard(this, [this] { beingCollected = true; }) },
         { "瓶子到达袋子上方", vestra::guard(this, [this] { takeAndRun(over.above); }) },
         { "瓶子到达袋子内", vestra::guard(this, [this] { onInsideBag(); }) },
@@ -342,8 +350,6 @@ void BoardItemView::playPopAnimation(int, Done)
 
 void BoardItemView::stopAllActionsAndBackToIdle(bool settle)
 {
-    if (settle && unlocking)
-        return;
     if (settle && pendingUnlockCount > 0) {
         unschedule("showTopUnknownItemsAlpha");
         showTopUnknownItems(pendingUnlockCount);
@@ -355,8 +361,9 @@ void BoardItemView::stopAllActionsAndBackToIdle(bool settle)
     stopLayers();
     shuffleLayer.letGo();
     clickLayer.letGo();
-    finishing = shuffling = clickAnimPlaying = false;
-    lower();
+    shuffling = clickAnimPlaying = false;
+    if (!unlocking)
+        lower();
 }
 
 // --- To another place on the board ------------------------------------------------------------------------------------

@@ -47,6 +47,7 @@ public:
 
     // --- At rest ------------------------------------------------------------------------------------------------------
     void initUI() override; // again: builds the units anew
+    void setClickCallback(Done callback) { clicked = std::move(callback); } // for a bottle whose scene has a button of its own
     void onFinished(bool finished) override;
     void refresh(); // after it was taken back onto the board
     WaterViews pop(int count) override;
@@ -165,6 +166,7 @@ private:
     vestra::Vec2 pourEndPosition; // in world space
     int animationZOrder = 0;
     float waterLevel = -1; // passed on from one filling to the next
+    Done clicked;
     int pendingUnlockCount = 0; // hidden units that fade in
     std::optional<int> zOrderAtRest; // while it is raised
     Done arrived; // of a move on the board
