@@ -67,13 +67,21 @@ void Label::layOut()
         return;
     }
 
-    constexpr int whole = 100, smallest = 50, stride = 5; // In percent.
-    const std::u32string characters = os::toCodePoints(text);
-    for (int percent = whole; percent >= smallest; percent -= stride) {
+    // Vector fonts show what players write, which has no longest form: it shrinks less, and then loses its end.
+    constexpr int whole = 100, stride = 5; // In percent.
+    const int smallest = vectorFont ? 75 : 50;
+    std::u32string characters = os::toCodePoints(text);
+    auto fitsAt = [&](int percent, const std::u32string& shown) {
         fitScale = static_cast<float>(percent) / whole;
-        layout = layOutAtScale(characters, *font);
-        if (lineLimit <= 0 || static_cast<int>(layout.lines.size()) * percent <= lineLimit * whole)
-            break;
+        layout = layOutAtScale(shown, *font);
+        return lineLimit <= 0 || static_cast<int>(layout.lines.size()) * percent <= lineLimit * whole;
+    };
+    bool fits = false;
+    for (int percent = whole; !fits && percent >= smallest; percent -= stride)
+        fits = fitsAt(percent, characters);
+    while (!fits && vectorFont && !characters.empty()) {
+        characters.resize(characters.size() - 1 - characters.size() / 32);
+        fits = fitsAt(smallest, characters + U'…');
     }
     setContentSize(layout.size);
 }
@@ -97,10 +105,11 @@ TextLayout Label::layOutAtScale(const std::u32string& characters, FontAtlas& fon
 
 std::u32string Label::missingLetters() const
 {
+    constexpr std::u32string_view blanks = U" \u200B\u200C\u200D\u200E\u200F\uFEFF"; // All but the first have no width.
     std::u32string missing;
     for (const TextLine& line : layout.lines) {
         for (char32_t code : line.text) {
-            if (Glyph glyph; code != ' ' && !atlas()->getGlyph(code, glyph))
+            if (Glyph glyph; blanks.find(code) == blanks.npos && !atlas()->getGlyph(code, glyph))
                 missing += code;
         }
     }
