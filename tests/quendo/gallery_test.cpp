@@ -224,6 +224,7 @@ protected:
                     picture(node, "displayFrame");
                 },
                 [](Node* node) { EXPECT_FLOAT_EQ(node->getContentSize().width, 30); } },
+            { "CellButton", [this](Message& node) { redChild(node); } },
             { "StackNode", [this](Message& node) { redChild(node); } },
             { "StretchedBar", [this](Message& node) { redChild(node); }, as<ProgressTimer>([](ProgressTimer&) {}) },
             { "KivSafeAreaLayer",

@@ -167,14 +167,12 @@ void NodeWriter::writeInput()
 
 void NodeWriter::writeButton()
 {
-    setClass("KIVNodeButton");
+    setClass(scene.source.entries.says("scrolls") ? "CellButton" : "KIVNodeButton");
     writeSize(
         "preferedSize", entry.find("size") ? *entry.find("size") : entry.pair("size", "button-width.medium", "button-height"));
     properties.number("scaleRatio", 0.96f);
-    if (scene.source.entries.says("scrolls")) {
+    if (scene.source.entries.says("scrolls"))
         properties.check("swallowTouches", false);
-        properties.check("touchMoveCancel", true);
-    }
     if (const Entry& look = *entry.find("button"); look.value != "plain")
         writeButtonFace(look);
     writeButtonContent();

@@ -1,6 +1,6 @@
 #include "platform/engine/widget/control_button.h"
 #include "platform/engine/widget/menu.h"
-#include "src/engine_ext/control/node_button.h"
+#include "src/engine_ext/control/cell_button.h"
 #include "src/quendo/loaders/class_loaders.h"
 #include "src/quendo/script/scene_notes.h"
 
@@ -160,6 +160,7 @@ std::span<const ClassLoader> controlLoaders()
         { "QSMenu", loaderBy<NodeLoader::layerProperties, makeMenu> },
         { "QSMenuItemImage", loaderOf<MenuItemImage, menuItem> },
         { "QSControlButton", loaderOf<ControlButton, controlButton> },
+        { "CellButton", loaderOf<CellButton, nodeButton> },
         { "KIVNodeButton", loaderOf<KIVNodeButton, nodeButton> },
     };
     return loaders;
