@@ -14,6 +14,8 @@ class Application;
 // What is shown first: the game itself, or a single scene to look at.
 struct GameStart {
     std::string scene;
+    std::string sample; // of it; empty for its first
+    std::optional<uint32_t> page; // of a contact sheet, from 1
     std::vector<std::string> functions; // run in it, in this order
     std::map<std::string, std::string> variables; // set before
     std::optional<uint32_t> group; // the test group that a new player gets

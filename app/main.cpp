@@ -78,7 +78,7 @@ int main(int count, char** words)
     if (const auto problem = data.open(options.data))
         return stop(cannotStart, *problem);
 
-    LogFile::install(data.path(), options.verbose || !options.start.scene.empty());
+    LogFile::install(data.path(), options.verbose);
     setUpClockAndChance(options);
     setUpScreen(options);
     backend::Backend servers(backendFolder(options, data), addAllServices);
@@ -94,8 +94,8 @@ int main(int count, char** words)
 
     InstantVideos videos;
     vestra::Application& game = createApplication(options.start);
-    if (!options.start.scene.empty() && !hasSceneToLookAt(options.start.scene))
-        return stop(cannotStart, "--scene: no such scene: " + options.start.scene);
+    if (!options.start.scene.empty() && !hasSceneToLookAt(options.start))
+        return stop(cannotStart, "--scene: no such scene or sample: " + options.start.scene);
     if (!launchApplication(game, options.start)) {
         const bool hasWindow = vestra::Director::getInstance()->getGLView();
         return stop(cannotStart, hasWindow ? "the game cannot start; --verbose tells why" : "the display cannot be opened");

@@ -114,6 +114,8 @@ Problem Options::read(int count, char** words)
         { "--group", [this](const std::string& value) { return readNumber(value, start.group); } },
         { "--level", [this](const std::string& value) { return readNumber(value, start.level, 1); } },
         { "--scene", [this](const std::string& value) { return start.scene = value, Problem(); } },
+        { "--sample", [this](const std::string& value) { return start.sample = value, Problem(); } },
+        { "--page", [this](const std::string& value) { return readNumber(value, start.page, 1); } },
         { "--run", [this](const std::string& value) { return start.functions.push_back(value), Problem(); } },
         { "--set", [this](const std::string& value) { return readAssignment(value, start.variables); } },
         { "--script", [this](const std::string& value) { return script = value, existing(script, false); } },

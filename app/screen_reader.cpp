@@ -152,6 +152,27 @@ std::vector<Button> buttonsThatCanBeHit()
     return found;
 }
 
+// Labels hold Arabic in joined forms, while a script is written in plain letters.
+static std::string asShown(const std::string& text) { return labelTexts().transormArabic(text); }
+
+std::optional<Vec2> findButton(const std::string& name)
+{
+    for (const Button& button : buttonsThatCanBeHit()) {
+        if (std::ranges::count(button.names, name) || std::ranges::count(button.names, asShown(name)))
+            return button.middle;
+    }
+    return {};
+}
+
+bool shows(const std::string& wanted)
+{
+    const auto contains = [&, shown = asShown(wanted)](const std::string& text) {
+        return text.find(wanted) != text.npos || text.find(shown) != text.npos;
+    };
+    return std::ranges::any_of(scenes(), contains)
+        || std::ranges::any_of(texts(), [&](const auto& label) { return contains(label.text) || label.key == wanted; });
+}
+
 Node* coverOf(const Node* target, Vec2 point) { return coverAmong(touchReceivers(), target, point); }
 
 }

@@ -5,6 +5,7 @@
 #include "platform/engine/object/geometry.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,9 @@ struct Button {
 // The enabled buttons whose middle is in view, the topmost first.
 std::vector<Button> buttons();
 std::vector<Button> buttonsThatCanBeHit();
+
+std::optional<vestra::Vec2> findButton(const std::string& name); // the middle of the topmost that can be hit and has this name
+bool shows(const std::string& text); // in a text or a scene's file name, or as the key of a text
 
 // The topmost button or shield that swallows a touch at the point before `target` is offered it, or null.
 // Listeners that decide by rules of their own, such as a guide's, are taken to let every touch through.

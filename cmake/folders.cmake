@@ -57,6 +57,8 @@ endfunction()
 # The fixtures in tests/support, compiled once. A program takes from this archive only those that it uses.
 function(game_test_support)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/support/*.cpp)
+    file(GLOB from_host CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/app/screen_reader.cpp ${PROJECT_SOURCE_DIR}/app/samples/*.cpp)
+    list(APPEND sources ${from_host})
     add_library(test_support STATIC EXCLUDE_FROM_ALL ${sources})
     target_include_directories(test_support PUBLIC ${PROJECT_SOURCE_DIR})
     target_include_directories(test_support SYSTEM PUBLIC ${CMAKE_BINARY_DIR}/generated ${JNI_INCLUDE_DIRS})

@@ -5,7 +5,6 @@
 #include "app/script/scripted_player.h"
 #include "platform/base/file.h"
 #include "platform/base/json.h"
-#include "platform/engine/text/localization.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,28 +15,6 @@ namespace {
 using json11::Json;
 
 constexpr float fastestButton = 3; // points a frame; a faster one might leave the finger in the middle of the tap
-
-// Labels hold Arabic in joined forms, while a script is written in plain letters.
-std::string asShown(const std::string& text) { return vestra::labelTexts().transormArabic(text); }
-
-std::optional<vestra::Vec2> findButton(const std::string& name)
-{
-    for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit()) {
-        if (std::ranges::count(button.names, name) || std::ranges::count(button.names, asShown(name)))
-            return button.middle;
-    }
-    return {};
-}
-
-bool isOnScreen(const std::string& wanted)
-{
-    const auto contains = [&, shown = asShown(wanted)](const std::string& text) {
-        return text.find(wanted) != text.npos || text.find(shown) != text.npos;
-    };
-    return std::ranges::any_of(screen_reader::scenes(), contains)
-        || std::ranges::any_of(
-            screen_reader::texts(), [&](const auto& label) { return contains(label.text) || label.key == wanted; });
-}
 
 Json screenAsJson()
 {
@@ -67,7 +44,7 @@ void pressButton(ScriptedPlayer& player, const std::string& name)
 {
     std::optional<vestra::Vec2> place;
     const auto isAtRest = [&] {
-        const auto before = std::exchange(place, findButton(name));
+        const auto before = std::exchange(place, screen_reader::findButton(name));
         return before && place && place->distance(*before) <= fastestButton;
     };
     player.waitUntil(isAtRest, "no such button can be hit");
@@ -76,7 +53,7 @@ void pressButton(ScriptedPlayer& player, const std::string& name)
 
 void expectOnScreen(ScriptedPlayer& player, const std::string& text)
 {
-    player.waitUntil([&] { return isOnScreen(text); }, "no such text or scene is shown");
+    player.waitUntil([&] { return screen_reader::shows(text); }, "no such text or scene is shown");
 }
 
 void writeScreen(const std::string& file)

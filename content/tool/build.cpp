@@ -148,10 +148,10 @@ public:
     }
 
     // Files are removed last, and only those that no job makes: a name may have moved from one source to another.
-    bool finish()
+    bool finish(bool allBuildersRan)
     {
         std::erase_if(record.jobs, [&](const auto& job) {
-            const bool hasGone = good && !jobNames.contains(job.first);
+            const bool hasGone = good && allBuildersRan && !jobNames.contains(job.first);
             if (hasGone)
                 formerFiles.insert(formerFiles.end(), job.second.files.begin(), job.second.files.end());
             return hasGone;
@@ -264,13 +264,15 @@ private:
 
 }
 
-bool build(const Content& content, const Path& output, const std::vector<Builder>& builders)
+bool build(const Content& content, const Path& output, const std::vector<Builder>& builders, const std::string& only)
 {
     fs::create_directories(output);
     Build run(content, output);
-    for (const Builder& builder : builders)
-        run.run(builder);
-    return run.finish();
+    for (const Builder& builder : builders) {
+        if (only.empty() || builder.name == only)
+            run.run(builder);
+    }
+    return run.finish(only.empty());
 }
 
 }

@@ -72,6 +72,7 @@ struct Builder {
 std::string readFile(const Path& file);
 
 // One builder after the other, the jobs of one side by side. Errors go to standard error; false when there were any.
-bool build(const Content& content, const Path& output, const std::vector<Builder>& builders);
+// With `only`, the builder of that name runs alone, and what the others have made stays.
+bool build(const Content& content, const Path& output, const std::vector<Builder>& builders, const std::string& only = "");
 
 }

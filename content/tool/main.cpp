@@ -1,4 +1,5 @@
 // content_tool [--content DIR] [--output DIR]   builds the content package
+// content_tool --only BUILDER                   builds only its part of it: "scenes"
 // content_tool --look FILE                      draws all pictures on one, to look at
 // content_tool --pack DIR                       builds it and copies it there, renamed and enciphered
 #include "content/tool/builders.h"
@@ -11,16 +12,17 @@ static constexpr const char* applicationName = "com.example.game"; // as the app
 
 int main(int count, char** arguments)
 {
-    content::Path sources = SOURCE_FOLDER "/content", output = SOURCE_FOLDER "/build/content", look, packed;
+    content::Path sources = SOURCE_FOLDER "/content", output = SOURCE_FOLDER "/build/content", look, packed, only;
     for (int i = 1; i < count; i += 2) {
         std::string option = arguments[i];
         content::Path* value = option == "--content" ? &sources
             : option == "--output"                   ? &output
             : option == "--look"                     ? &look
+            : option == "--only"                     ? &only
             : option == "--pack"                     ? &packed
                                                      : nullptr;
         if (!value || i + 1 == count) {
-            std::cerr << "usage: content_tool [--content DIR] [--output DIR] [--look FILE] [--pack DIR]\n";
+            std::cerr << "usage: content_tool [--content DIR] [--output DIR] [--only BUILDER] [--look FILE] [--pack DIR]\n";
             return 2;
         }
         *value = arguments[i + 1];
@@ -34,7 +36,7 @@ int main(int count, char** arguments)
         content::drawContactSheet(content, look);
         return 0;
     }
-    if (!content::build(content, output, content::builders))
+    if (!content::build(content, output, content::builders, only.string()))
         return 1;
     if (!packed.empty())
         content::packPackage(output, packed, applicationName);

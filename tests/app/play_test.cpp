@@ -45,7 +45,7 @@ TEST_F(Play, refusesWhatItDoesNotKnowInOneLine)
         { "jump", "tap 1", "tap 1 2 3", "wait inf", "skip -1", "key zz", "screenshot a b", "quit now", "press" })
         expectRefusal(play("# a comment\n" + std::string(step)), "steps.txt:2: ");
     EXPECT_EQ(start("--scene none"), 2);
-    EXPECT_THAT(output, EndsWith("play: --scene: no such scene: none\n"));
+    EXPECT_THAT(output, EndsWith("play: --scene: no such scene or sample: none\n"));
 }
 
 TEST_F(Play, theStartScriptRefusesAWrongOptionBeforeItBuilds)

@@ -2,18 +2,28 @@
 #include "content/tool/scenes/scene.h"
 #include "platform/base/json.h"
 
+#include <algorithm>
+
 namespace content {
 
 using json11::Json;
 
 namespace {
 
-Json notesOf(const SceneNode& node)
+Json notesOf(const Scene& scene, const SceneNode& node)
 {
+    std::vector<std::string> variables = node.variables, conditions;
+    if (const Entry* enabled = node.written.find("enabled"))
+        std::ranges::copy(variablesIn(*enabled), std::back_inserter(variables));
+    if (const Entry* shown = node.written.find("shown"))
+        conditions = variablesIn(*shown);
     return Json::object {
         { "where", node.written.where() },
+        { "class", (node.embedded ? node.embedded->source.entries : node.written).text("class") },
+        { "conditions", conditions },
+        { "givenToGame", scene.toldNodes.contains(node.written.key) || node.written.find("outlet") },
         { "kind", node.kind },
-        { "variables", Json::array(node.variables.begin(), node.variables.end()) },
+        { "variables", variables },
         { "panel", node.written.says("panel") },
         { "overhangs", node.written.says("overhangs") },
         { "scene", node.embedded ? node.embedded->name : "" },
@@ -128,19 +138,19 @@ Json::array samplesOf(const Scene& scene)
 
 }
 
-void writeSamples(const Scene& scene, bool withSamples, Package& package)
+void writeSamples(const Scene& scene, bool isChecked, Package& package)
 {
     Json::object nodes;
     for (const auto& [name, node] : scene.nodes)
-        nodes[name] = notesOf(node);
+        nodes[name] = notesOf(scene, node);
     const Json notes = Json::object {
         { "source", scene.source.entries.file->shown },
         { "class", scene.source.entries.text("class") },
         { "fillsScreen", !scene.extent.width || !scene.extent.height },
         { "nodes", nodes },
-        { "samples", withSamples ? samplesOf(scene) : Json::array() },
+        { "samples", scene.keyInAround.empty() ? samplesOf(scene) : Json::array() },
     };
-    package.write((withSamples ? "Samples/" : "Samples/parts/") + scene.name + ".json", notes.dump());
+    package.write((isChecked ? "Samples/" : "Samples/parts/") + scene.name + ".json", notes.dump());
 }
 
 }

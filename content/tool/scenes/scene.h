@@ -68,11 +68,12 @@ struct Scene {
     std::vector<Entry> bindings; // Lists of steps that run whenever one of their variables is set.
     std::vector<Entry> taps; // Each has a button's path as its key.
     std::set<std::string> variablesRead;
+    std::set<std::string> toldNodes; // Those that the game is given.
 };
 
 void writeNodes(Scene& scene, Extent container);
 void writeTimelines(Scene& scene);
 void writeScripts(Scene& scene, Package& package);
-void writeSamples(const Scene& scene, bool withSamples, Package& package);
+void writeSamples(const Scene& scene, bool isChecked, Package& package);
 
 }

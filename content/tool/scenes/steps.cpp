@@ -143,6 +143,7 @@ void StepWriter::notify(Words& words, bool waits)
         node = scene.target(words.entry, words.take("a node"));
         if (!node->node)
             return;
+        scene.toldNodes.insert(node->fullPath());
     }
 
     std::string instruction = isBare ? "notifyDevelopment" : "notifyDevelopmentWithParam";
