@@ -26,8 +26,9 @@ public:
     void onResume() override;
     void onRelive(const z5GameReliveParams& relive);
     void onFail(const z5GameOverParams&) override;
-    void onSucceed(const z5GameOverParams& over) override; // the board stays until the next start
+    void onSucceed(const z5GameOverParams& over) override; // the board stays until the next start or the quit
     void onUserBreak(const z5GameOverParams& over) override;
+    void onQuit() override { removeGame(); } // a hidden board would still swallow the taps on the home page
 
     bool hasGame() const { return game != nullptr; }
     tullo::GameController* getController() const; // null without a game
