@@ -16,22 +16,30 @@ using json11::Json;
 
 constexpr float fastestButton = 3; // points a frame; a faster one might leave the finger in the middle of the tap
 
+// A text with a shadow is two labels.
+std::vector<std::string> withoutRepeats(std::vector<std::string> texts)
+{
+    texts.erase(std::unique(texts.begin(), texts.end()), texts.end());
+    return texts;
+}
+
 Json screenAsJson()
 {
-    Json::array texts, buttons;
+    std::vector<std::string> texts;
+    Json::array buttons;
     for (const screen_reader::Text& label : screen_reader::texts())
         texts.push_back(label.text);
     for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit()) {
         buttons.push_back(Json::object {
             { "name", button.names.empty() ? "" : button.names.front() },
-            { "names", button.names },
+            { "names", withoutRepeats(button.names) },
             { "x", std::round(button.middle.x) },
             { "y", std::round(button.middle.y) },
         });
     }
     return Json::object {
         { "scenes", screen_reader::scenes() },
-        { "texts", texts },
+        { "texts", withoutRepeats(texts) },
         { "buttons", buttons },
         { "level", levelOnScreen() },
         { "inputOpen", isBoardOpen() },
