@@ -123,7 +123,7 @@ TEST_F(Play, leavesOtherFilesInTheDataFolderAloneAndNoSocketBehind)
 
 TEST_F(Play, showsScenesByTheirNameOrAPartOfIt)
 {
-    for (const char* name : { "Z5P_体力模块_弹窗_更多体力", "冰块" })
+    for (const char* name : { "phone_notice", "冰块" })
         EXPECT_TRUE(plays("quit", "--scene " + std::string(name)));
 }
 

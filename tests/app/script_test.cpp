@@ -10,7 +10,7 @@ namespace {
 
 using Scripts = PlayedGame;
 
-const std::string popup = "--scene Z5P_体力模块_弹窗_更多体力 --run 初始化 --set P-金币是否足够=是 ";
+const std::string popup = "--scene phone_dialog --set title=Question --set message=Really --set buttons=1 --set button1=Yes ";
 
 TEST_F(Scripts, winTheTutorialWhoseGuideSwallowsEarlyTaps)
 {
@@ -41,17 +41,18 @@ TEST_F(Scripts, repeatToThePixel)
 
 TEST_F(Scripts, pressAButtonByAnyOfItsNames)
 {
-    for (const std::string name : { "购买按钮", "lives_refill", "点击购买按钮" }) {
-        ASSERT_TRUE(plays("expect 更多体力\npress " + name + "\nwait 0.1", popup));
-        EXPECT_THAT(output, HasSubstr("点击购买按钮"));
+    for (const std::string name : { "Yes", "button1", "answer 1" }) {
+        ASSERT_TRUE(plays("expect phone_dial\npress " + name + "\nwait 0.1", popup));
+        EXPECT_THAT(output, HasSubstr("answer 1"));
     }
 }
 
 TEST_F(Scripts, aStepThatFailsTellsItsLineAndTheScreen)
 {
     EXPECT_EQ(play("wait 0.1\n\npress No such thing # anywhere", popup), 1);
-    EXPECT_THAT(output, HasSubstr("play: steps.txt:3: press No such thing: no such button can be hit\n  scenes: [\"Z5P_"));
-    EXPECT_THAT(output, HasSubstr("购买按钮"));
+    EXPECT_THAT(
+        output, HasSubstr("play: steps.txt:3: press No such thing: no such button can be hit\n  scenes: [\"phone_dialog"));
+    EXPECT_THAT(output, HasSubstr("button1"));
     for (const char* step : { "expect Nothing", "type Hello", "solve", "screenshot /none/a.png", "screen /none/a.json" })
         EXPECT_EQ(play(step, popup), 1) << step;
 }
@@ -59,11 +60,12 @@ TEST_F(Scripts, aStepThatFailsTellsItsLineAndTheScreen)
 TEST_F(Scripts, theLanguageIsTheOptionsOrElseTheMachines)
 {
     const auto texts = [this](const std::string& options) {
-        EXPECT_TRUE(plays("wait 1\nscreen screen.json", popup + options));
+        EXPECT_TRUE(
+            plays("wait 1\nscreen screen.json", "--scene phone_notice --set kind=mail --set detail=a --run show " + options));
         return readScreen("screen.json")["texts"].dump();
     };
     const std::string english = texts(""), chinese = texts("--language zh-cn");
-    EXPECT_THAT(chinese, HasSubstr("体力"));
+    EXPECT_THAT(chinese, HasSubstr("手机"));
     EXPECT_NE(english, chinese);
     prefix = "LC_ALL=zh_CN.UTF-8";
     EXPECT_EQ(texts(""), chinese);
