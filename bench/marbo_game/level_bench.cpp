@@ -81,16 +81,19 @@ private:
     {
         tullo::ItemPickManager* hand = board().getItemPickManager();
         const tullo::BoardItemControllers all = board().getSortController()->getBoardItemControllers();
+        int pours = 0;
         for (tullo::BoardItemController* from : all) {
             for (tullo::BoardItemController* to : all) {
-                if (hand->getLastActionId() == 3 || from == to || !hand->getClickPriority(from) || !to->getView()
+                if (pours == 3 || from == to || !hand->getClickPriority(from) || !to->getView()
                     || !to->canPush(from->getModel()->getTopItemColor()))
                     continue;
+                const std::string before = bottles();
                 hand->onItemClick(from);
                 hand->onItemClick(to);
+                pours += bottles() != before;
             }
         }
-        return hand->getLastActionId();
+        return pours;
     }
 
     double longest = 0;
