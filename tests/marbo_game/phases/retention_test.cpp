@@ -1,6 +1,6 @@
 #include "src/marbo_game/phases/prefail/prefail_adapter.h"
-#include "src/zaroz/task/task_list.h"
 #include "tests/marbo_game/phases/phases_fixture.h"
+#include "tests/marbo_game/phases/run_alone.h"
 
 using testing::ElementsAre;
 
@@ -17,17 +17,6 @@ protected:
     }
 
     z5GamePrefailAdapter& adapter() const { return static_cast<z5GamePrefailAdapter&>(*control().getSubSystems().prefail); }
-
-    // Runs the task as a chain of its own.
-    std::shared_ptr<Task> run(const Task& task)
-    {
-        const auto list = TaskList::create();
-        TaskListCell* chain = list->createTaskListCell("test");
-        chain->addTask(task);
-        const auto running = list->_getTaskByName(task.name);
-        list->taskBegin(chain);
-        return running;
-    }
 };
 
 TEST_F(Prefail, aReviveCostsExactlyItsPriceAndOnce)
@@ -91,15 +80,15 @@ TEST_F(Prefail, theReliveWindowEndsTheTaskThatIsWaiting)
     playAt(8);
     protocol().succeedGame();
     host.coins = 900;
-    EXPECT_EQ(run(adapter().createCardTask())->result, "无卡包,不用挽留");
-    EXPECT_EQ(run(adapter().createActivityTask())->result, "挽留失败");
+    EXPECT_EQ(runAlone(adapter().createCardTask())->result, "无卡包,不用挽留");
+    EXPECT_EQ(runAlone(adapter().createActivityTask())->result, "挽留失败");
 
-    const auto streak = run(adapter().createWinStreakTask());
+    const auto streak = runAlone(adapter().createWinStreakTask());
     EXPECT_EQ(fake("JRQ_复活挽回模块_连胜任务栏.quendo").variable("P-连胜数"), "1");
     fake(files::relive).tell("关闭按钮被点击");
     EXPECT_EQ(streak->result, "挽留失败");
 
-    const auto withoutCell = run(adapter().createMultFailReliveTask());
+    const auto withoutCell = runAlone(adapter().createMultFailReliveTask());
     fake(files::relive).tell("金币购买按钮点击");
     EXPECT_EQ(withoutCell->result, "挽留成功");
     EXPECT_FALSE(isOpen(files::relive));
@@ -109,12 +98,12 @@ TEST_F(Prefail, aVideoRevivesOnlyWhileItsWindowIsOpen)
 {
     playAt(8);
     adapter().setPrefailParams(z5GameOverType::outOfTime, 3);
-    const auto first = run(adapter().createMultFailReliveTask());
+    const auto first = runAlone(adapter().createMultFailReliveTask());
     fake(files::relive).tell("广告购买按钮点击");
     fake(files::relive).tell("关闭按钮被点击");
-    EXPECT_EQ(run(adapter().createQuitTask())->result, "退出");
+    EXPECT_EQ(runAlone(adapter().createQuitTask())->result, "退出");
 
-    const auto second = run(adapter().createMultFailReliveTask());
+    const auto second = runAlone(adapter().createMultFailReliveTask());
     EXPECT_EQ(host.videos.at(0).type, z5GameADType::reliveTime);
     host.videos.at(0).reward();
     EXPECT_FALSE(second->isFinished);

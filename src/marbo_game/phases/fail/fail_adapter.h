@@ -19,6 +19,8 @@ public:
     int getReliveCounts() const override { return system.getReliveCounts(); }
     void addRelivePopCounts(z5GameOverType type) override;
 
+    void createWindow() { system.createWindow(); } // For a flow that shows the loss instead of leading home at once.
+
 private:
     void onPlaced() override { system.setNodes(popupLayer()); }
 

@@ -12,6 +12,7 @@ public:
     Task createWinStreakTask() override { return system.createWinStreakTask(); }
     Task createActivityTask() override { return system.createActivityTask(); }
     Task createTryAgainWindow() override { return system.createTryAgainTask(); }
+    void createActivityWindow() { system.createActivityWindow(); }
 
     // The windows keep nothing between two chains.
     void loadRes() override { }
