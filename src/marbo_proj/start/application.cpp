@@ -7,6 +7,7 @@
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 #include "src/audio/kiv_wise.h"
+#include "src/engine_ext/atlas/tex_batch_service.h"
 #include "src/engine_ext/text/localized_texts.h"
 #include "src/kiv_core/platform.h"
 #include "src/kiv_core/storage/big_file.h"
@@ -70,6 +71,7 @@ bool z5Application::setUpEngine()
         vestra::FileUtils::getInstance()->addSearchPath(folder, true);
     BigFile::getInstance();
     installLocalizedTexts();
+    mtp::TexBatchService::getInstance();
 
     vestra::Director* director = vestra::Director::getInstance();
     if (!director->getGLView())
