@@ -15,16 +15,6 @@ using tullo::BoardItemController;
 using tullo::GameView;
 using BoardOnScreen = vestra::Weak<GameView>;
 
-GameView* findBoard()
-{
-    GameView* board = nullptr;
-    screen_reader::forEachVisibleNode(vestra::Director::getInstance()->getRunningScene(), [&](vestra::Node* node) {
-        if (auto* view = dynamic_cast<GameView*>(node))
-            board = view;
-    });
-    return board;
-}
-
 bool takesTapAt(GameView& board, vestra::Vec2 point)
 {
     return tullo::GameInputManager::getInstance().isOpen() && !screen_reader::coverOf(board.getItemsNode(), point);
@@ -41,14 +31,6 @@ tullo::GameController& gameOf(const BoardOnScreen& board)
     if (!board || !board->isRunning())
         throw StepFailure("the board has gone");
     return board->getGame();
-}
-
-vestra::Vec2 middleOfBottle(const BoardItemController& bottle)
-{
-    const vestra::Node* view = bottle.getView();
-    const vestra::Size size = bottle.getModel()->getSize() * (1 / view->getScale());
-    const vestra::Vec2 anchor = bottle.getModel()->getAnchorPoint();
-    return view->convertToWorldSpace({ size.width * (0.5f - anchor.x), size.height * (0.5f - anchor.y) });
 }
 
 // Taps the source and then the target as soon as they answer, also while other bottles still move. A guide may swallow
@@ -87,14 +69,14 @@ std::vector<Pour> keptSolution(const tullo::GameController& game)
 
 }
 
-void solveLevel(ScriptedPlayer& player)
+void solveLevel(ScriptedPlayer& player, size_t from, size_t to)
 {
     const BoardOnScreen board = awaitBoard(player);
-    for (Pour pour : keptSolution(gameOf(board))) {
-        if (!gameOf(board).isWon())
-            pourByTaps(player, board, pour);
-    }
-    player.waitUntil([&] { return gameOf(board).isWon(); }, "the solution has not won the level");
+    const std::vector<Pour> pours = keptSolution(gameOf(board));
+    for (size_t i = from; i < std::min(to, pours.size()) && !gameOf(board).isWon(); ++i)
+        pourByTaps(player, board, pours[i]);
+    if (to >= pours.size())
+        player.waitUntil([&] { return gameOf(board).isWon(); }, "the solution has not won the level");
 }
 
 void loseLevel(ScriptedPlayer& player)
@@ -108,6 +90,24 @@ void loseLevel(ScriptedPlayer& player)
             pourByTaps(player, board, pour);
     }
     player.waitUntil([&] { return !gameOf(board).getItemPickManager()->hasOpenActions(); }, "the last pour does not end");
+}
+
+GameView* findBoard()
+{
+    GameView* board = nullptr;
+    screen_reader::forEachVisibleNode(vestra::Director::getInstance()->getRunningScene(), [&](vestra::Node* node) {
+        if (auto* view = dynamic_cast<GameView*>(node))
+            board = view;
+    });
+    return board;
+}
+
+vestra::Vec2 middleOfBottle(const BoardItemController& bottle)
+{
+    const vestra::Node* view = bottle.getView();
+    const vestra::Size size = bottle.getModel()->getSize() * (1 / view->getScale());
+    const vestra::Vec2 anchor = bottle.getModel()->getAnchorPoint();
+    return view->convertToWorldSpace({ size.width * (0.5f - anchor.x), size.height * (0.5f - anchor.y) });
 }
 
 int levelOnScreen()
