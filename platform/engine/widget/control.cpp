@@ -2,8 +2,25 @@
 
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/input/event.h"
+#include "platform/engine/widget/scroll_view.h"
 
 namespace vestra {
+
+namespace {
+
+// What a list has scrolled out of its view is not drawn, so it must not take touches either.
+bool isScrolledOutOfView(const Node& control, const Vec2& point)
+{
+    for (const Node* above = control.getParent(); above; above = above->getParent()) {
+        const auto* area = dynamic_cast<const ScrollArea*>(above);
+        const auto* view = dynamic_cast<const ScrollView*>(above);
+        if (area && (!view || view->isClippingToBounds()) && !area->getViewRect().containsPoint(point))
+            return true;
+    }
+    return false;
+}
+
+}
 
 // --- Control ----------------------------------------------------------------------------------------------------------
 
@@ -77,6 +94,8 @@ void Control::report(int event)
 bool Control::onTouchBegan(Touch* touch, Event*)
 {
     if (!isTouchInside(touch) || !enabled || !isVisible() || !hasVisibleParents())
+        return false;
+    if (isScrolledOutOfView(*this, touch->getLocation()))
         return false;
     pushed = true;
     setHighlighted(true);

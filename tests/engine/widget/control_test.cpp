@@ -2,6 +2,7 @@
 #include "platform/engine/widget/control_button.h"
 #include "platform/engine/widget/edit_box.h"
 #include "platform/engine/widget/menu.h"
+#include "platform/engine/widget/scroll_view.h"
 
 #include "tests/support/touch_stage.h"
 
@@ -42,6 +43,19 @@ TEST_F(ControlTest, pressFollowsTheFinger)
     touch(Phase::Began, { 60, 80 });
     touch(Phase::Ended, { 200, 80 });
     EXPECT_THAT(takeEvents(), ElementsAre(1, 64));
+}
+
+TEST_F(ControlTest, thePartThatAListHasScrolledOutOfViewTakesNoTouch)
+{
+    const RefPtr<ControlButton> button = makeButton();
+    ScrollView* list = ScrollView::create({ 100, 200 });
+    scene->addChild(list);
+    button->removeFromParent();
+    list->addChild(button);
+    tap({ 120, 100 });
+    EXPECT_THAT(takeEvents(), IsEmpty());
+    tap({ 80, 100 });
+    EXPECT_THAT(takeEvents(), ElementsAre(1, 32));
 }
 
 TEST_F(ControlTest, growsWhilePressed)
