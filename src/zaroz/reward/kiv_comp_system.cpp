@@ -104,10 +104,10 @@ void KivCompSystem::showRewardCollectAni(vestra::Node* parent, int kind, const s
         return finish();
 
     layerNode = layer;
-    layer->registerOnExit([this, number] { // its scripts stand still from now on
+    layer->registerOnExit(lifetime.guard([this, number] { // its scripts stand still from now on
         if (number == screenNumber)
             finish();
-    });
+    }));
     parent->addChild(layer, std::numeric_limits<int>::max() - 1);
     const auto running = loader;
     running->RunAnimation();

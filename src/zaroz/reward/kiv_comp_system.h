@@ -70,4 +70,5 @@ private:
     int screenNumber = 0;
     bool isShowing = false;
     vestra::Watched<KivCompSystemDelegate> delegate;
+    vestra::Lifetime lifetime;
 };

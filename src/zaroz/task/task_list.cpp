@@ -1,13 +1,18 @@
 #include "src/zaroz/task/task_list.h"
 
+#include "platform/base/singleton.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 
 #include <functional>
+#include <set>
 #include <utility>
 
 namespace {
+
+// Keeps each list while its chain runs. A list that kept itself would never be freed when the game ends before the chain does.
+std::set<std::shared_ptr<TaskList>>& runningLists() { return *os::singleton<std::set<std::shared_ptr<TaskList>>>(); }
 
 constexpr const char* delayKey = "delay_key";
 
@@ -76,7 +81,7 @@ void TaskList::begin(TaskListCell* chain)
     if (isRunning)
         return;
     isRunning = true;
-    selfPtr = shared_from_this();
+    runningLists().insert(shared_from_this());
     enter(chain && !chain->children.empty() ? &chain->children.front() : nullptr);
 }
 
@@ -207,7 +212,7 @@ void TaskList::_taskFinish()
     }
     _clearTaskListCache();
     isRunning = false;
-    selfPtr = nullptr;
+    runningLists().erase(self);
 }
 
 void TaskList::_clearTaskListCache()

@@ -8,7 +8,7 @@
 //     chain->addTaskIfList("体力", "失败")->addTaskStop();
 //     list->taskBegin(chain);
 //
-// The list keeps itself while a chain runs, so its maker may forget it. After that it is empty, and may be filled again.
+// The list stays alive while a chain runs, so its maker may forget it. After that it is empty, and may be filled again.
 #pragma once
 
 #include "src/zaroz/task/task_list_cell.h"
@@ -100,6 +100,4 @@ private:
     bool isTaken(const TaskListCell& branch) const;
     void _clearTaskListCache();
     std::string describeCurrentCell() const;
-
-    std::shared_ptr<TaskList> selfPtr;
 };
