@@ -2,7 +2,11 @@
 
 #include "src/marbo_proj/activity/activity_adapter.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/coins/coin_adapter.h"
 #include "src/marbo_proj/game/proj_player.h"
+#include "src/marbo_proj/lives/life_adapter.h"
+#include "src/marbo_proj/rewards/comps_adapter.h"
+#include "src/marbo_proj/settings/setting_adapter.h"
 
 namespace z5 {
 
@@ -13,7 +17,11 @@ z5MainTab::~z5MainTab() = default;
 void z5MainTab::createSubSystems(bool replayMode)
 {
     FeatureLocator::getInstance()->addFeature<IMainTabFeature>(this);
+    settings = std::make_unique<z5SettingAdapter>();
+    coins = std::make_unique<z5CoinAdapter>();
     activities = std::make_unique<z5ActvityAdapter>();
+    lives = std::make_unique<z5LifeAdapter>();
+    rewards = std::make_unique<z5KivCompsAdapter>();
     game = replayMode ? std::make_unique<z5ProjPlayer>() : z5GameAdapter::create();
     _connectEvents();
 }
@@ -52,6 +60,22 @@ void z5MainTab::onTabChange(z5NavTabType from, z5NavTabType to)
 }
 
 void z5MainTab::showRatedStarLayer(Done done) { rating.showIfDue(popupNode.get(), game->getMaxLevelID(), std::move(done)); }
+
+void z5MainTab::flyCoin(z5RC_GiveCoinAnamteParam flight) { rewards->flyCoins(flight); }
+
+void z5MainTab::flyProps(z5RC_GivePropsAnamteParam flight) { rewards->flyProps(flight); }
+
+void z5MainTab::showRewardCollectAni_Complex(
+    z5GameEventPlacement placement, vestra::Node* parent, std::vector<z5CollectRewardParams> entries, CollectCallbacks callbacks)
+{
+    rewards->showRewardCollectAni_Complex(placement, parent, entries, callbacks);
+}
+
+void z5MainTab::showRewardCollectAni_Default(
+    z5GameEventPlacement placement, vestra::Node* parent, std::map<std::string, int> counts, CollectCallbacks callbacks)
+{
+    rewards->showRewardCollectAni_Default(placement, parent, counts, callbacks);
+}
 
 void z5MainTab::_connectEvents()
 {

@@ -9,6 +9,7 @@ namespace z5 {
 
 class z5ActvityAdapter;
 class z5GameAdapter;
+class z5KivCompsAdapter;
 
 class z5MainTab : public z5Module, public IMainTabFeature {
 public:
@@ -31,6 +32,12 @@ public:
     std::string getNodeLeakLog() override { return layout.getLeakLog(); }
     void createOrUpdatePropFlyLayer(Done gone) override { layout.createOrUpdatePropFlyLayer(std::move(gone)); }
     void showRatedStarLayer(Done done) override;
+    void flyCoin(z5RC_GiveCoinAnamteParam flight) override;
+    void flyProps(z5RC_GivePropsAnamteParam flight) override;
+    void showRewardCollectAni_Complex(
+        z5GameEventPlacement, vestra::Node* parent, std::vector<z5CollectRewardParams>, CollectCallbacks) override;
+    void showRewardCollectAni_Default(
+        z5GameEventPlacement, vestra::Node* parent, std::map<std::string, int>, CollectCallbacks) override;
     bool isRunAppDidLaunchTasks() override { return tasks.isRunAppDidLaunchTasks(); }
     bool isRunGameQuitTasks() override { return tasks.isRunGameQuitTasks(); }
 
@@ -43,7 +50,8 @@ private:
     RatingPopup rating;
     vestra::Weak<vestra::Node> popupNode;
 
-    std::unique_ptr<z5Module> settings, coins, lives, rewards;
+    std::unique_ptr<z5Module> settings, coins, lives;
+    std::unique_ptr<z5KivCompsAdapter> rewards;
     std::unique_ptr<z5ActvityAdapter> activities;
     std::unique_ptr<z5GameAdapter> game;
 };

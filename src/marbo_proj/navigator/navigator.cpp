@@ -2,6 +2,7 @@
 
 #include "src/marbo_proj/home/main_tab.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
+#include "src/marbo_proj/shop/store_adapter.h"
 
 #include <algorithm>
 
@@ -16,6 +17,7 @@ void z5Navigator::createSubSystems(bool replayMode)
     isReplay = replayMode;
     FeatureLocator::getInstance()->addFeature<INavigatorFeature>(this);
     mainTab = std::make_unique<z5MainTab>();
+    storeTab = std::make_unique<z5StoreTab>();
     runStep({ mainTab.get(), storeTab.get(), cardTab.get(), guildTab.get() }, &z5Module::createSubSystems, replayMode);
 
     // Connected last, so that the scene has changed when the tabs hear these events.

@@ -1,0 +1,196 @@
+#include "src/marbo_proj/lives/life_data.h"
+
+#include "platform/base/clock.h"
+#include "platform/engine/file/user_defaults.h"
+
+#include <algorithm>
+#include <fmt/core.h>
+#include <limits>
+
+namespace z5 {
+
+namespace {
+
+constexpr const char* ownLifeKey = "2025_01_15_LifeData";
+
+int64_t wallSeconds() { return os::clock::milliseconds() / 1000; }
+
+int asCount(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, 0, std::numeric_limits<int>::max())); }
+
+// A moment that has passed is forgotten.
+int secondsUntil(int64_t& moment)
+{
+    const int64_t left = moment - wallSeconds();
+    if (left < 0)
+        moment = 0;
+    return asCount(left);
+}
+
+int64_t readMoment(zaroz::Json11Utils& stored, const char* key, int64_t fallback)
+{
+    constexpr double latest = 1e15;
+    return static_cast<int64_t>(std::clamp(stored.getDoubleForKey(key, static_cast<double>(fallback)), 0.0, latest));
+}
+
+}
+
+void Impl_data_life::initWithData(const std::string& text)
+{
+    stored.initWithString(text);
+    currentCounts = stored.getIntegerForKey("currentCounts", currentCounts);
+    maxLifeCounts = stored.getIntegerForKey("maxLifeCounts", maxLifeCounts);
+    infinityTime = readMoment(stored, "infinityTime", infinityTime);
+    nextLifeTime = readMoment(stored, "nextLifeTime", nextLifeTime);
+    recoverTime = stored.getIntegerForKey("recoverTime", recoverTime);
+    leastLifeCounts = stored.getIntegerForKey("leastLifeCounts", leastLifeCounts);
+    generateDonateLife = stored.getBoolForKey("generateDonateLife", generateDonateLife);
+    donateLifeCounts = stored.getIntegerForKey("donateLifeCounts", donateLifeCounts);
+    sendFreeLifeDay = stored.getIntegerForKey("sendFreeLifeDay", sendFreeLifeDay);
+}
+
+std::string Impl_data_life::dumpData()
+{
+    stored.setIntegerForKey("currentCounts", currentCounts);
+    stored.setIntegerForKey("maxLifeCounts", maxLifeCounts);
+    stored.setDoubleForKey("infinityTime", static_cast<double>(infinityTime));
+    stored.setDoubleForKey("nextLifeTime", static_cast<double>(nextLifeTime));
+    stored.setIntegerForKey("recoverTime", recoverTime);
+    stored.setIntegerForKey("leastLifeCounts", leastLifeCounts);
+    stored.setBoolForKey("generateDonateLife", generateDonateLife);
+    stored.setIntegerForKey("donateLifeCounts", donateLifeCounts);
+    stored.setIntegerForKey("sendFreeLifeDay", sendFreeLifeDay);
+    return stored.dumpString();
+}
+
+void Impl_data_life::initDataBySelf()
+{
+    if (!delegate)
+        initWithData(vestra::UserDefaults::getInstance()->getStringForKey(ownLifeKey));
+}
+
+int Impl_data_life::getLife(ItemType item)
+{
+    switch (item) {
+    case ItemType::count: checkNextLifeIsReady(); return currentCounts;
+    case ItemType::maxCount: return maxLifeCounts;
+    case ItemType::unlimitedSeconds: return secondsUntil(infinityTime);
+    case ItemType::secondsToNextLife: checkNextLifeIsReady(); return secondsUntil(nextLifeTime);
+    case ItemType::recoverySeconds: return recoverTime;
+    case ItemType::freeLives: return donateLifeCounts;
+    case ItemType::sendFreeLifeDay: return sendFreeLifeDay;
+    }
+    return 0;
+}
+
+bool Impl_data_life::lifeIsFull() { return getLife(ItemType::count) >= maxLifeCounts; }
+
+bool Impl_data_life::isInfinity() const { return wallSeconds() < infinityTime; }
+
+std::string Impl_data_life::getNextLifeTimeString()
+{
+    const int seconds = getLife(ItemType::secondsToNextLife);
+    return seconds > 0 ? convertSecondIntToMSString(seconds) : "Full";
+}
+
+std::string Impl_data_life::convertSecondIntToMSString(int seconds)
+{
+    return fmt::format("{:02}:{:02}", asCount(seconds) / 60, asCount(seconds) % 60);
+}
+
+void Impl_data_life::setLife(ItemType item, int value)
+{
+    switch (item) {
+    case ItemType::count: setLifeCounts(value); break;
+    case ItemType::maxCount: maxLifeCounts = value; break;
+    case ItemType::unlimitedSeconds: infinityTime = wallSeconds() + value; break;
+    case ItemType::secondsToNextLife: nextLifeTime = wallSeconds() + value; break;
+    case ItemType::recoverySeconds: recoverTime = value; break;
+    case ItemType::freeLives: donateLifeCounts = value; break;
+    case ItemType::sendFreeLifeDay: sendFreeLifeDay = value; break;
+    }
+    onChange();
+    saveData();
+}
+
+void Impl_data_life::addLife(ItemType item, int delta)
+{
+    switch (item) {
+    case ItemType::count: addLifeCounts(delta); break;
+    case ItemType::unlimitedSeconds: infinityTime = std::max(infinityTime, wallSeconds()) + delta; break;
+    case ItemType::secondsToNextLife: nextLifeTime = std::max(nextLifeTime, wallSeconds()) + delta; break;
+    case ItemType::freeLives: donateLifeCounts = asCount(int64_t { donateLifeCounts } + delta); break;
+    default: break;
+    }
+    onChange();
+    saveData();
+}
+
+void Impl_data_life::checkDonateLife()
+{
+    if (std::exchange(generateDonateLife, true))
+        return;
+    saveData();
+    if (delegate)
+        delegate->lifeDonateNotify(maxLifeCounts);
+}
+
+// Each due time follows from the one before it, so an absence of three periods gives three lives and nothing drifts.
+void Impl_data_life::checkNextLifeIsReady()
+{
+    if (currentCounts >= maxLifeCounts)
+        return;
+    const int64_t now = wallSeconds();
+    const int period = std::max(recoverTime, 1);
+    if (nextLifeTime > now + period) { // The device's clock was set back.
+        nextLifeTime = now + period;
+        saveData();
+    }
+    if (nextLifeTime > now)
+        return;
+
+    const int regained = asCount(std::min(int64_t { maxLifeCounts } - currentCounts, (now - nextLifeTime) / period + 1));
+    currentCounts += regained;
+    nextLifeTime = currentCounts >= maxLifeCounts ? 0 : nextLifeTime + int64_t { regained } * period;
+    if (delegate)
+        delegate->lifeRecoveryNotify(regained);
+    saveData();
+}
+
+void Impl_data_life::setLifeCounts(int64_t count)
+{
+    const bool wasFull = lifeIsFull();
+    const int64_t now = wallSeconds();
+    if (count >= maxLifeCounts)
+        nextLifeTime = 0;
+    if (count >= maxLifeCounts || infinityTime >= now) {
+        currentCounts = maxLifeCounts;
+        return;
+    }
+    infinityTime = 0;
+    if (wasFull)
+        nextLifeTime = now + recoverTime;
+    currentCounts = asCount(std::max<int64_t>(count, leastLifeCounts));
+    if (count <= leastLifeCounts)
+        onFloorReached();
+}
+
+void Impl_data_life::addLifeCounts(int delta)
+{
+    if (lifeIsFull() && delta >= 0)
+        return;
+    const int64_t count = int64_t { currentCounts } + delta;
+    if (delta >= 0 && count <= leastLifeCounts && infinityTime < wallSeconds())
+        currentCounts = asCount(count); // A gain that ends at the floor is no reason for a gift.
+    else
+        setLifeCounts(count);
+}
+
+void Impl_data_life::saveData()
+{
+    if (delegate)
+        delegate->saveData();
+    else
+        vestra::UserDefaults::getInstance()->setStringForKey(ownLifeKey, dumpData());
+}
+
+}

@@ -1,0 +1,82 @@
+#include "src/marbo_proj/lives/life_system.h"
+
+#include "platform/base/random.h"
+#include "platform/base/singleton.h"
+#include "platform/engine/scene/director.h"
+#include "src/marbo_game/ab_test/kiv_ab_test.h"
+
+namespace z5 {
+
+namespace {
+
+bool playsWithLives() { return KivABTest::getInstance()->getTemplateType() != 2; }
+
+vestra::Scheduler& giftScheduler() { return *vestra::Director::getInstance()->getScheduler(); }
+
+}
+
+LifeSystem* LifeSystem::getInstance() { return os::singleton<LifeSystem>(); }
+
+LifeSystem::LifeSystem()
+{
+    data.onChange = [this] { bar.refresh(); };
+    data.onFloorReached = [this] { scheduleSendGiftLife(); };
+}
+
+LifeSystem::~LifeSystem() { giftScheduler().unscheduleAll(this); }
+
+Inf_data_life* LifeSystem::getDataInterface(LifeDelegate* host)
+{
+    if (host)
+        setDelegate(host);
+    data.initDataBySelf();
+    return &data;
+}
+
+void LifeSystem::showLifeBar(vestra::Node* parent)
+{
+    if (!playsWithLives())
+        return;
+    data.checkDonateLife();
+    bar.show(parent, [this] { onBarTapped(); });
+}
+
+LifeInfo LifeSystem::getLifeInfo()
+{
+    return {
+        .nextLifeText = getNextLifeTimeString(),
+        .unlimitedText = getInfinityLifeTimeString(),
+        .donatedLives = getDonateLifeCount(),
+        .lives = getLifeCounts(),
+        .unlimitedSeconds = getInfinityLifeTime(),
+        .isFull = data.lifeIsFull(),
+    };
+}
+
+void LifeSystem::addLifeCounts(int delta)
+{
+    if (playsWithLives())
+        data.addLife(Item::count, delta);
+}
+
+void LifeSystem::onBarTapped()
+{
+    if (!data.delegate)
+        return;
+    if (data.isInfinity() || data.lifeIsFull())
+        data.delegate->showFullScreenWarningBanner("生命值已满");
+    else
+        popup.open(data.delegate->getPopupNode());
+}
+
+void LifeSystem::scheduleSendGiftLife()
+{
+    const float minutes = std::uniform_real_distribution<float>(2, 4)(os::randomEngine());
+    const auto give = [this, gift = os::randomInt(1, 2)](float) {
+        if (getDonateLifeCount() == 0)
+            data.setLife(Item::freeLives, gift);
+    };
+    giftScheduler().schedule(give, this, 0, 0, minutes * 60, false, "[Dorl]免费赠送生命值逻辑");
+}
+
+}
