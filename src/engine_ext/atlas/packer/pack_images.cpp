@@ -13,6 +13,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 namespace pkr {
 
@@ -105,6 +106,15 @@ bool saveParamsFiles(const CallBackParam& report, bool webp)
     return succeeded;
 }
 
+// Copying a sheet takes longer than a frame, so the worker does it and the engine thread only uploads.
+void turnPixelsIntoImages(CallBackParam& report)
+{
+    for (const Pixels& pixels : std::exchange(report.pixels, {})) {
+        const auto& image = report.images.emplace_back(vestra::makeRef<vestra::Image>());
+        image->loadRaw(pixels.data.data(), pixels.data.size() * sizeof(Pixel), pixels.width, pixels.height, 8, true);
+    }
+}
+
 }
 
 void packImages(const PackCfg& given, std::function<void(CallBackParam*)> callback)
@@ -118,6 +128,7 @@ void packImages(const PackCfg& given, std::function<void(CallBackParam*)> callba
         *report = pack_imp(config, images);
         if (!saveParamsFiles(*report, config.webp))
             report->status = CallBackParam::failed;
+        turnPixelsIntoImages(*report);
     };
     vestra::TaskPool::enqueue(vestra::TaskPool::Others, work, [report, callback = std::move(callback)] {
         const bool succeeded = report->status != CallBackParam::failed;
@@ -132,12 +143,9 @@ void packImages(const PackCfg& given, std::function<void(CallBackParam*)> callba
 void cacheParamsImages(const CallBackParam* report)
 {
     vestra::TextureCache* textures = vestra::Director::getInstance()->getTextureCache();
-    for (size_t sheet = 0; sheet < report->pixels.size(); ++sheet) {
-        const Pixels& pixels = report->pixels[sheet];
+    for (size_t sheet = 0; sheet < report->images.size(); ++sheet) {
         const std::string& path = report->texture_paths[sheet];
-        const auto image = vestra::makeRef<vestra::Image>();
-        if (!image->loadRaw(pixels.data.data(), pixels.data.size() * sizeof(Pixel), pixels.width, pixels.height, 8, true))
-            return;
+        vestra::Image* image = report->images[sheet];
         image->setPath(path);
         textures->removeTexture(path);
         vestra::Texture2D* texture = textures->addImage(image, path);
