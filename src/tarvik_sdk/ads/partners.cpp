@@ -1,0 +1,23 @@
+#include "src/tarvik_sdk/ads/partners.h"
+
+#include "platform/base/singleton.h"
+#include "src/tarvik_sdk/bridge/tarvik_platform.h"
+
+namespace ad {
+
+namespace {
+
+// The one place that names the partners' classes. Their constructors must not call the ad system.
+Partners* attachPartners()
+{
+    auto* attached = new Partners;
+    return attached;
+}
+
+}
+
+std::string AdWorth::country() { return TarvikPlatform::getCountryCode(); }
+
+Partners& partners() { return *os::singleton<Partners>(attachPartners); }
+
+}
