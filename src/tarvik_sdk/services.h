@@ -8,7 +8,9 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 // One session, as the conversion reports tell of it.
@@ -25,6 +27,10 @@ struct SessionEvent_st {
 namespace ad {
 class AdAdapterCallbacks;
 class AdBidderCallbacks;
+}
+
+namespace adsource {
+struct AdSource;
 }
 
 namespace tarvik {
@@ -69,6 +75,23 @@ public:
     // --- House ads ------------------------------------------------------------------------------------------------
     virtual void firstRequestHouseAds(const std::string& /*deviceId*/) { } // the id is stored already
     virtual bool hasHouseAd(const std::string& /*placement*/) { return false; }
+
+    // --- What the analytics events tell about the ads ---------------------------------------------------------------
+    struct Setup {
+        std::string mediation;
+        std::string pricingStrategy;
+        bool usesSpecialBind = false;
+    };
+    virtual Setup getSetup() { return {}; }
+    virtual std::string getOtherIdx(int /*showType*/) { return "__0"; } // without a preloader: "__" and the session number
+    virtual bool isNewSession() { return false; } // of the preload strategies
+
+    // --- Levels, in the order in which the level statistics call -----------------------------------------------------
+    virtual void clearAdShowing() { } // a level starts, so neither an interstitial nor a video is on screen
+    virtual void checkBannerAtLevelStart() { }
+    virtual void setLevelStartTime() { }
+    virtual void preloadAllAdWithPageCheckFalse() { } // after a win
+    virtual void countLevelStartTime() { } // at every end of a level
 };
 
 // What the shown ads were worth, and the value events.
@@ -83,6 +106,30 @@ public:
     virtual void onAppResume() { }
     virtual void gotRealEcpm(const std::string& /*adId*/, float /*ecpm*/) { }
     virtual void gotNetworkInfo(const std::string& /*adId*/, const std::string& /*info*/) { }
+
+    // --- Figures for the reports ------------------------------------------------------------------------------------
+    struct Displays {
+        int count = 0;
+        float worth = 0;
+    };
+    // No show type, or an empty platform, stands for all of them.
+    virtual Displays getDisplays(std::optional<int> /*showType*/, const std::string& /*platform*/) { return {}; }
+    virtual int adShow_Max(int /*showType*/, const std::string& /*platform*/) { return 0; } // of the unit of highest priority
+    virtual std::map<int, int> statisticMap() { return {}; }
+    virtual int getPriority(const std::string& /*adKey*/) { return -1; }
+    virtual int queryAdShowDays() { return 0; }
+    virtual std::map<std::string, std::string> getAdShowInfoInMins() { return {}; }
+    virtual float getSumOfTheDailyValue() { return 0; }
+    virtual float getUserTotalAdWorth() { return 0; }
+    virtual std::string getCountry() { return {}; } // tries to find it out while it is unknown
+
+    // --- What the reports pass on -----------------------------------------------------------------------------------
+    virtual void onAdSourceGot(const std::string& /*sourceName*/, const adsource::AdSource&) { }
+    virtual void refreshOnCountryChanged(const std::string& /*country*/) { }
+    virtual void updatePurchaseIncreaseValue(float /*price*/) { }
+    virtual void logLevelStart(int /*level*/) { }
+    virtual void requestFloorPrices(int /*startedLevel*/) { }
+    virtual void updatetLastStartLevelTimeStampSeconds() { }
 };
 
 // Analytics events and the cloud log.
