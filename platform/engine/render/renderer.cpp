@@ -1,5 +1,6 @@
 #include "platform/engine/render/renderer.h"
 
+#include "platform/engine/render/draw_order.h"
 #include "platform/engine/render/gl.h"
 #include "platform/engine/render/program.h"
 #include "platform/engine/scene/director.h"
@@ -77,20 +78,29 @@ void QuadCommand::init(float globalZ, Texture2D* newTexture, ProgramState* newSt
 // Vertices of many commands in one buffer, and which part of it is drawn how.
 struct Renderer::Batch {
     static constexpr size_t mostVertices = 65536; // what 16-bit indices reach
+    // The first commands of a run that draws alike are parts of their own, and may join earlier calls one by one.
+    static constexpr size_t commandsKeptApart = 8;
 
     struct Part {
         Texture2D* texture;
         ProgramState* state;
         BlendFunc blend;
         size_t firstIndex, indexCount;
+        size_t firstVertex;
+
+        bool drawsLike(const Part& other) const
+        {
+            return texture == other.texture && state == other.state && blend == other.blend;
+        }
     };
 
     Renderer& renderer;
     std::unique_ptr<DrawnVertex[]> vertices { new DrawnVertex[mostVertices] };
     size_t vertexCount = 0;
-    std::vector<uint16_t> indices;
+    std::vector<uint16_t> indices, gatheredIndices;
     size_t indexCount = 0;
     std::vector<Part> parts;
+    size_t runCount = 0, commandsInRun = 0;
     ProgramState* textured = nullptr;
     GLuint vertexBuffer = 0, indexBuffer = 0;
 
@@ -105,8 +115,13 @@ struct Renderer::Batch {
             indices.resize(std::max(indices.size() * 2, indexCount + moreIndices));
         if (!state)
             state = textured;
-        if (parts.empty() || parts.back().texture != texture || parts.back().state != state || parts.back().blend != blend)
-            parts.push_back({ texture, state, blend, indexCount, 0 });
+        const Part next { texture, state, blend, indexCount, 0, vertexCount };
+        if (parts.empty() || !parts.back().drawsLike(next)) {
+            ++runCount;
+            commandsInRun = 0;
+        }
+        if (commandsInRun++ < commandsKeptApart)
+            parts.push_back(next);
         parts.back().indexCount += moreIndices;
     }
 
@@ -173,10 +188,62 @@ struct Renderer::Batch {
 
     void flush()
     {
+        if (runCount > 1) {
+            gatherParts();
+        } else if (runCount == 1) {
+            parts.resize(1);
+            parts.front().indexCount = indexCount;
+        }
         if (!parts.empty() && vertexCount > 0)
             drawParts();
         parts.clear();
-        vertexCount = indexCount = 0;
+        vertexCount = indexCount = runCount = 0;
+    }
+
+    // Joins parts that draw alike, wherever the picture stays the same.
+    void gatherParts()
+    {
+        std::vector<DrawExtent> extents;
+        for (size_t i = 0; i < parts.size(); ++i)
+            extents.push_back(extentOf(i));
+
+        std::vector<Part> joined;
+        gatheredIndices.resize(indices.size());
+        size_t gathered = 0;
+        for (const std::vector<size_t>& call : gatherIntoCalls(extents)) {
+            Part& whole = joined.emplace_back(parts[call.front()]);
+            whole.firstIndex = gathered;
+            for (size_t i : call) {
+                std::copy_n(indices.data() + parts[i].firstIndex, parts[i].indexCount, gatheredIndices.data() + gathered);
+                gathered += parts[i].indexCount;
+            }
+            whole.indexCount = gathered - whole.firstIndex;
+        }
+        parts.swap(joined);
+        indices.swap(gatheredIndices);
+    }
+
+    // Where another program puts its vertices, or where those off the plane appear, is not known.
+    DrawExtent extentOf(size_t index) const
+    {
+        const Part& part = parts[index];
+        const auto firstAlike = std::ranges::find_if(parts, [&](const Part& other) { return other.drawsLike(part); });
+        const DrawExtent anywhere { .kind = static_cast<size_t>(firstAlike - parts.begin()) };
+        if (part.state != textured)
+            return anywhere;
+
+        DrawExtent extent { anywhere.kind, DrawExtent::far, DrawExtent::far, -DrawExtent::far, -DrawExtent::far };
+        const size_t end = index + 1 < parts.size() ? parts[index + 1].firstVertex : vertexCount;
+        for (size_t i = part.firstVertex; i < end; ++i) {
+            const DrawnVertex& vertex = vertices[i];
+            if (vertex.z != 0)
+                return anywhere;
+            extent.left = std::min(extent.left, vertex.x);
+            extent.right = std::max(extent.right, vertex.x);
+            extent.bottom = std::min(extent.bottom, vertex.y);
+            extent.top = std::max(extent.top, vertex.y);
+        }
+        return extent;
     }
 
     void drawParts()
