@@ -1,6 +1,7 @@
 // A level with all its bars. A frame with three pours may take 0.3 ms of processor time and 15 draw calls, and no frame between
 // the last pour and the next board 16 ms.
 #include "app/screen_reader.h"
+#include "platform/engine/file/user_defaults.h"
 #include "platform/engine/render/renderer.h"
 #include "src/tullo/play/game_controller.h"
 #include "tests/marbo_game/support/played_level.h"
@@ -45,16 +46,18 @@ public:
 
     void fromTheLastPourToTheNextBoard(benchmark::State& state)
     {
+        // A win after which the player is to be asked for a rating would lead home.
+        vestra::UserDefaults::getInstance()->setIntegerForKey("UserDefault_RatedStarLastPopLevel", fullBoard);
         enter(fullBoard - 3);
         for (auto _ : state) {
             const size_t pours = solutionLength();
-            playSolution(0, pours - 1, 1.5F);
+            playSolution(0, pours - 1, 3);
             const long starts = timesHeard("onGameStart");
             measure([&] { playSolution(pours - 1, pours, 0); });
             for (int frames = 0, ofNextBoard = 0; ofNextBoard < 60; ++frames) {
                 if (frames > 3000)
                     return state.SkipWithError("the next board does not come");
-                const auto button = frames % 30 == 0 ? screen_reader::findButton("广告完成按钮点击") : std::nullopt;
+                const auto button = frames % 30 == 0 ? screen_reader::findButton("领取按钮") : std::nullopt;
                 measure([&] {
                     if (button)
                         tap(*button);
