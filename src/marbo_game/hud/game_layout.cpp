@@ -18,6 +18,7 @@ namespace {
 constexpr char defaultBackground[] = "JRQ_主游戏模块_bg0.webp";
 constexpr int boosterButtonCount = 4;
 constexpr int enterAnimationWithSound = 2;
+constexpr float secondsBeforePrefetch = 1; // The transition and the bottles' entry have ended by then.
 
 }
 
@@ -32,6 +33,8 @@ std::string z5GameLayout::getKivFileName()
         return "KIV玩法_主游戏模块_界面_游戏界面_连击Combo.quendo";
     return "KIV玩法_主游戏模块_界面_游戏界面.quendo";
 }
+
+z5GameLayout::~z5GameLayout() { scene.close(); }
 
 void z5GameLayout::createLayout(Node* root)
 {
@@ -98,8 +101,10 @@ LevelNodes z5GameLayout::getPosNodes(const z5GameSystemNodes& hostNodes) const
 
 void z5GameLayout::show(const std::string& background)
 {
-    if (scene)
+    if (scene) {
         scene.node()->setVisible(true);
+        scene.node()->scheduleOnce([this](float) { prefetch.start(); }, secondsBeforePrefetch, "prefetch");
+    }
     scene.set("P-是否播放入场音效", GameConfigLoader::getInstance().enterAnimationVersion() == enterAnimationWithSound);
     scene.run("UI栏初始化");
 

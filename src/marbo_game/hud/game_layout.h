@@ -4,11 +4,13 @@
 
 #include "src/kivutils/scene_anchors.h"
 #include "src/marbo_game/common/level_module.h"
+#include "src/marbo_game/hud/picture_prefetch.h"
 
 namespace z5 {
 
 class z5GameLayout {
 public:
+    ~z5GameLayout();
     static std::string getKivFileName(); // for the player's group
 
     void createLayout(vestra::Node* root); // also tells the board's configuration where the middle between the bars is
@@ -28,6 +30,7 @@ private:
     vestra::Weak<vestra::Node> parent;
     kivutils::SceneAnchors anchors;
     kivutils::ScriptScene scene, notice;
+    PicturePrefetch prefetch;
 };
 
 }

@@ -1,6 +1,8 @@
 #include "app/screen_reader.h"
 #include "platform/base/random.h"
+#include "platform/engine/file/file_utils.h"
 #include "src/audio/kiv_wise.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/play/game_controller.h"
@@ -171,6 +173,16 @@ TEST_F(LevelScreens, anUnreadableLevelShowsItsNotice)
     protocol().restartGame(false);
     EXPECT_TRUE(shows("level_unreadable"));
     EXPECT_TRUE(closes("关卡无法读取"));
+}
+
+TEST_F(LevelScreens, theListOfPicturesToPrefetchNamesOnlyFilesOfThePackage)
+{
+    const json11::Json list = kivcore::readJsonFile("prefetch.json");
+    ASSERT_FALSE(list.array_items().empty());
+    for (const json11::Json& entry : list.array_items()) {
+        const std::string file = fmt::format(fmt::runtime(entry.string_value()), fmt::arg("language", "zh-cn"));
+        EXPECT_FALSE(vestra::FileUtils::getInstance()->getStringFromFile(file).empty()) << file;
+    }
 }
 
 // A player who taps whatever can be hit, often twice, while videos end in any way, late or never.
