@@ -112,7 +112,7 @@ protected:
         label->setBitmapFont("font.fnt");
     }
 
-    // Gives the draw calls.
+    // Gives the draw calls. Nothing overlaps, so there is one for each texture.
     int drawScreen()
     {
         draw();
@@ -151,7 +151,7 @@ protected:
 TEST_F(Merging, theScreenLooksTheSameInOneDrawCallAlsoInTheNextRun)
 {
     openScreen();
-    EXPECT_EQ(drawScreen(), 6);
+    EXPECT_EQ(drawScreen(), 4);
     const RefPtr<Image> before = picture;
     merge();
     EXPECT_EQ(drawScreen(), 1);
@@ -175,7 +175,7 @@ TEST_F(Merging, aNewCharacterGoesBackToTheWholeFontUntilItIsMergedToo)
     openScreen();
     merge();
     label->setString("abc");
-    EXPECT_EQ(drawScreen(), 3);
+    EXPECT_EQ(drawScreen(), 2);
     const RefPtr<Image> before = picture;
     fonts.fonts[0].text = "c";
     merge();
@@ -213,7 +213,7 @@ TEST_F(Merging, aDiskThatTakesNothingIsGivenUpAndOthersGoOn)
         = "mergeTexture/mergetexture_" + request.areaId + " cannot be written; the source sheets stay in use";
     waitUntil([&] { return service().getMergeResult("empty" + request.areaId).status == merged && log.has(givenUp); }, 1);
     EXPECT_EQ(status(), mergeRequested);
-    EXPECT_EQ(drawScreen(), 6);
+    EXPECT_EQ(drawScreen(), 4);
 }
 
 TEST_F(Merging, aDeclaredAreaStartsWhenItsFirstLabelAsks)
