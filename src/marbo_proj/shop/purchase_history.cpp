@@ -52,6 +52,7 @@ void Impl_data_InAppPurchase::setPurchased(const std::string& productId)
 {
     ++goodsPurchasedMp[productId];
     saveData();
+    onPurchased.emit();
 }
 
 std::set<std::string> Impl_data_InAppPurchase::getPidsPurchased() const

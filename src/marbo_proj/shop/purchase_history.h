@@ -29,6 +29,7 @@ public:
     // --- Goods that the shop has granted ------------------------------------------------------------------------------
     void setPurchased(const std::string& productId);
     std::set<std::string> getPidsPurchased() const;
+    vestra::Signal<> onPurchased;
 
 private:
     void saveData();

@@ -306,6 +306,15 @@ TEST_F(Economy, theBannerTurnsItsPagesAndChoosesAgainAfterAPurchase)
     EXPECT_TRUE(shows("shop_brewer"));
 }
 
+TEST_F(Economy, aOneTimeBundleLeavesTheBannerWhereverItIsBought)
+{
+    startAtHome();
+    feature<IAPStoreFeature>().showPurchaseBanner(scene, {}, 0);
+    EXPECT_TRUE(shows("shop_starter"));
+    dynamic_cast<z5StoreAdapter&>(feature<IAPStoreFeature>()).startPurchase("hobbenklaud.7", nullptr, [](bool) {});
+    EXPECT_TRUE(closes("shop_starter"));
+}
+
 TEST_F(Economy, coinsAreReportedByWhereTheyComeAndGo)
 {
     startAtHome();

@@ -30,6 +30,8 @@ void IAPCtlShopBannerUI::createUI()
     pageView->setDelegate(this);
     displayArea->addChild(pageView.get());
     showOffers();
+    // A shop that opens above the banner may sell one of its one-time bundles, too.
+    purchases = purchaseData->onPurchased.connect([this] { showOffers(); });
 }
 
 void IAPCtlShopBannerUI::showOffers()
@@ -40,8 +42,7 @@ void IAPCtlShopBannerUI::showOffers()
 
 vestra::RefPtr<PageViewCell> IAPCtlShopBannerUI::pageCellAtIndex(PageView* view, int index)
 {
-    const auto cell
-        = vestra::makeRef<IAPCtlShopItem>(shownBundles[index], delegate, vestra::guard(this, [this] { showOffers(); }));
+    const auto cell = vestra::makeRef<IAPCtlShopItem>(shownBundles[index], delegate, [] {});
     cell->setCentre({ view->getContentSize().width / 2, view->getContentSize().height / 2 });
     return cell;
 }

@@ -23,6 +23,7 @@ private:
     kivutils::ScriptScene scene;
     vestra::Weak<vestra::Node> displayArea;
     vestra::Weak<PageView> pageView;
+    vestra::Connection purchases;
 };
 
 }
