@@ -54,8 +54,10 @@ void CoinSystem::updateCoinUI()
 
 void CoinSystem::setCoinsInFlight(int count)
 {
-    coinsInFlight = count;
+    const bool someHaveLanded = count < std::exchange(coinsInFlight, count);
     updateCoinUI();
+    if (bar && someHaveLanded)
+        bar->playAnimation("跳动");
 }
 
 void CoinSystem::destoryCoinSystem()
