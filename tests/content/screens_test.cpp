@@ -46,29 +46,32 @@ protected:
 TEST_F(Screens, thePopupShowsItsNumbersAndTellsItsButtons)
 {
     constexpr float panelFoot = 2080 / 2.f - 600, panelTop = 2080 / 2.f + 600;
-    const Vec2 refill { middle, panelFoot + 240 }, close { middle + 450 - 28, panelTop - 24 };
+    const Vec2 refill { middle, panelFoot + 220 }, close { middle + 450 - 28, panelTop - 24 };
 
-    open("Z5P_体力模块_弹窗_更多体力.quendo");
-    screen.set("P-当前体力数", 3);
-    screen.set("P-金币是否足够", true);
-    screen.run("初始化");
-    EXPECT_TRUE(nodes["绑定倒计时节点"]);
+    open("Z5P_体力模块_弹窗_更多生命.quendo");
+    const std::pair<const char*, int> variables[] { { "P-当前生命数", 3 }, { "P-生命上限", 5 }, { "P-免费生命数", 0 },
+        { "P-金币数", 1000 }, { "P-消耗金币", 900 } };
+    for (const auto& [name, value] : variables)
+        screen.set(name, value);
+    screen.run("生命面板_主页进入页面");
+    EXPECT_TRUE(nodes["生命回复倒计时"]);
     advance(0.3f);
     draw();
     save(BUILD_FOLDER "/popup.png");
+    told.clear();
     tap(refill);
     advance(0.1f);
-    tap(close);
-    advance(0.1f);
-    EXPECT_THAT(told, ElementsAre("绑定倒计时节点", "点击购买按钮", "点击关闭按钮"));
+    EXPECT_THAT(told, ElementsAre("金币购买生命按钮被点击"));
 
-    screen.set("P-金币是否足够", false);
-    screen.run("初始化");
+    screen.set("P-当前生命数", 5);
     advance(0.3f);
     told.clear();
     tap(refill);
     advance(0.1f);
     EXPECT_THAT(told, ElementsAre()) << "the button is off";
+    tap(close);
+    advance(0.3f);
+    EXPECT_THAT(told, ElementsAre("更多生命弹窗关闭"));
 }
 
 TEST_F(Screens, theBottleFliesTiltsAndPours)
