@@ -13,6 +13,7 @@ public:
     Home()
     {
         setenv("SDL_AUDIODRIVER", "dummy", 0);
+        useLanguage("en");
         launch(12);
         advance(1);
     }
@@ -44,6 +45,19 @@ void scrollTheShop(benchmark::State& state)
     state.counters["slowest frame, ms"] = slowest;
 }
 BENCHMARK(scrollTheShop)->Unit(benchmark::kMillisecond)->Iterations(400);
+
+void showAllOffers(benchmark::State& state)
+{
+    Home game;
+    ScreenDriver player;
+    player.press("点商店");
+    player.pass(1);
+    for (auto _ : state) {
+        player.press("shop_more");
+        player.pass(0.1F);
+    }
+}
+BENCHMARK(showAllOffers)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 void firstShopPopup(benchmark::State& state)
 {

@@ -14,6 +14,7 @@ public:
     using Entries = std::vector<z5CollectRewardParams>;
 
     void setUp() override;
+    std::vector<std::string> getPreloadRes() override { return { "en_96.png", "en_96_shadow.png" }; } // The large digits.
     void setPosNodes(const z5PosNodes& nodes) override;
 
     // While a panel is up, a further request is dropped: nothing is granted and no callback comes.

@@ -11,6 +11,7 @@ class z5StoreAdapter : public z5Module, public IAPStoreFeature, public PurchaseL
 public:
     void createSubSystems(bool /*replayMode*/) override { FeatureLocator::getInstance()->addFeature<IAPStoreFeature>(this); }
     void prepareData() override;
+    std::vector<std::string> getPreloadRes() override { return { "shop.plist", "themes.plist" }; } // The tab opens in one frame.
     void setPosNodes(const z5PosNodes& nodes) override;
     void preparePurchase() override;
     void onTabChange(z5NavTabType from, z5NavTabType to) override;
