@@ -10,6 +10,8 @@ namespace z5 {
 
 namespace {
 
+constexpr float backgroundHeight = 2400; // In points, whatever the picture has in pixels.
+
 const std::map<HolidayType, std::string> holidayBackgrounds {
     { HolidayType::none, "Z5P_主页模块_bg_start.webp" },
     { HolidayType::halloween, "Z5P_主页模块_bg_start_Halloween.jpg" },
@@ -69,6 +71,7 @@ void z5MainTabLayout::createOrUpdateBackground()
     if (!background)
         return;
     backgroundPicture = picture->second;
+    background->setScale(backgroundHeight / background->getContentSize().height);
     background->setPosition({ anchor->getContentSize().width / 2, anchor->getContentSize().height / 2 });
     anchor->addChild(background.get());
 }
