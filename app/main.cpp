@@ -21,6 +21,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <malloc.h>
 
 namespace {
 
@@ -30,6 +31,14 @@ int stop(int status, const std::string& problem)
 {
     std::fprintf(stderr, "play: %s\n", problem.c_str());
     return status;
+}
+
+// Every picture is decoded into a buffer of megabytes. Using those again is much quicker than fresh pages from the system.
+void keepFreedMemory()
+{
+    constexpr int megabyte = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, 32 * megabyte);
+    mallopt(M_TRIM_THRESHOLD, 64 * megabyte);
 }
 
 std::filesystem::path backendFolder(const Options& options, const DataFolder& data)
@@ -67,6 +76,7 @@ int playScript(const Script& script, vestra::Application& game, backend::Backend
 
 int main(int count, char** words)
 {
+    keepFreedMemory();
     Options options;
     if (const auto problem = options.read(count, words))
         return stop(cannotStart, *problem);
