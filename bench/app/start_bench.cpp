@@ -1,4 +1,4 @@
-// The start of the game, from the command until the first frame stands, and the way out again. It stays below a second.
+// The start of the game, from the command until the home page has taken a tap, and the way out again. It stays below 0.8 s.
 
 #include <benchmark/benchmark.h>
 #include <cstdlib>
@@ -10,8 +10,8 @@ namespace {
 void startOfTheGame(benchmark::State& state)
 {
     const std::string script = std::filesystem::temp_directory_path() / "start_bench.txt";
-    std::ofstream(script) << "quit\n"; // after the first frame
-    const std::string command = BUILD_FOLDER "/programs/play --script " + script + " 2>/dev/null";
+    std::ofstream(script) << "press 点主页\n";
+    const std::string command = BUILD_FOLDER "/programs/play --level 5 --script " + script + " 2>/dev/null";
     for (auto _ : state) {
         if (std::system(command.c_str()) != 0)
             state.SkipWithError("the game does not start");

@@ -5,6 +5,7 @@
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/services/build_switches.h"
 #include "src/marbo_proj/start/application.h"
+#include "tests/support/screen_test.h"
 
 #include <fmt/core.h>
 #include <thread>
@@ -69,7 +70,8 @@ void ProjectFixture::joinGroup(int group) { VersionConfig::current() = VersionCo
 void ProjectFixture::launch(std::optional<int> level)
 {
     director->reset();
-    ASSERT_TRUE((os::singleton<z5Application>())->launch());
+    useLanguage("en"); // There is no phone to ask.
+    ASSERT_TRUE(os::singleton<z5Application>()->launch());
     if (level)
         feature<IGamePlayFeature>().setLevelID(*level);
     // Sheets are loaded by a thread, in real time.
