@@ -1,9 +1,9 @@
 #include "platform/engine/file/zip_reader.h"
 
 #include "tests/engine/temporary_folder.h"
+#include "tests/support/zip_file.h"
 
 #include <gtest/gtest.h>
-#include <zip.h>
 
 using namespace vestra;
 
@@ -11,19 +11,7 @@ namespace {
 
 class ZipReaderTest : public testing::Test {
 protected:
-    void pack(std::initializer_list<std::pair<const char*, std::string>> entries, const char* password = nullptr)
-    {
-        zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-        for (const auto& [name, content] : entries) {
-            const int64_t index = std::string_view(name).ends_with('/')
-                ? zip_dir_add(archive, name, ZIP_FL_ENC_UTF_8)
-                : zip_file_add(archive, name, zip_source_buffer(archive, content.data(), content.size(), 0), ZIP_FL_ENC_UTF_8);
-            zip_set_file_compression(archive, index, ZIP_CM_STORE, 0);
-            if (password)
-                zip_file_set_encryption(archive, index, ZIP_EM_TRAD_PKWARE, password);
-        }
-        zip_close(archive);
-    }
+    void pack(const ZipEntries& entries, const char* password = nullptr) { writeZipFile(path, entries, password); }
 
     static std::string readAll(ZipReader& reader)
     {

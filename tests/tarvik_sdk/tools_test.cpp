@@ -4,10 +4,10 @@
 #include "src/tarvik_sdk/core/tarvik_time.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "tests/support/zip_file.h"
 #include "tests/tarvik_sdk/recording_services.h"
 
 #include <gmock/gmock.h>
-#include <zip.h>
 
 namespace fs = std::filesystem;
 
@@ -20,14 +20,10 @@ protected:
 
     static void pack(const std::string& path, const Lines& names, const char* password = nullptr)
     {
-        fs::create_directories(fs::path(path).parent_path());
-        zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-        for (const std::string& name : names) {
-            const int64_t index = zip_file_add(archive, name.c_str(), zip_source_buffer(archive, "text", 4, 0), 0);
-            if (password)
-                zip_file_set_encryption(archive, index, ZIP_EM_TRAD_PKWARE, password);
-        }
-        zip_close(archive);
+        ZipEntries entries;
+        for (const std::string& name : names)
+            entries.emplace_back(name, "text");
+        writeZipFile(path, entries, password);
     }
 };
 
