@@ -40,7 +40,7 @@ httplib::Result ask(const Transfer& transfer, const Url& url, const std::string&
     client.set_read_timeout(toTime(transfer.silentSeconds));
     client.set_write_timeout(toTime(transfer.silentSeconds));
     client.set_url_encode(false);
-    client.set_decompress(false);
+    client.set_decompress(transfer.unpack);
     client.set_socket_options([&](int socket) { guard.watch(socket); });
 
     httplib::Request request;

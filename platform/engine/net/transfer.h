@@ -16,13 +16,14 @@ struct Transfer {
     std::string method = "GET";
     std::vector<std::string> headers; // "Name: value"
     std::string body;
+    bool unpack = false; // whether a compressed answer is inflated before `receive` gets it
 
     double connectSeconds = 30;
     double silentSeconds = 60; // without a byte
     double allSeconds = 0; // from start to end; 0 is as long as it takes
     const std::atomic<bool>* cancelled = nullptr; // looked at several times a second
 
-    // Gets the body as it comes, still packed. `expected` is its whole length, 0 when unknown. False stops.
+    // Gets the body as it comes. `expected` is its whole length, 0 when unknown. False stops.
     std::function<bool(int status, std::string_view part, uint64_t expected)> receive;
 
     struct Result {
