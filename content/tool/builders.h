@@ -27,4 +27,11 @@ inline const std::vector<Builder> builders {
     { "scenes", scenes },
 };
 
+// What the local backend hands out. It is built beside the package, into the folder "outside".
+std::vector<Job> archives(const Content& content); // outside/NAME/: NAME.zip
+
+inline const std::vector<Builder> outsideBuilders {
+    { "archives", archives },
+};
+
 }

@@ -38,6 +38,8 @@ int main(int count, char** arguments)
     }
     if (!content::build(content, output, content::builders, only.string()))
         return 1;
+    if (only.empty() && !content::build(content, output.parent_path() / "outside", content::outsideBuilders))
+        return 1;
     if (!packed.empty())
         content::packPackage(output, packed, applicationName);
     return 0;
