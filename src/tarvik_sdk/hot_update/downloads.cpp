@@ -1,0 +1,121 @@
+#include "src/tarvik_sdk/hot_update/downloads.h"
+
+#include "platform/engine/file/encoding.h"
+#include "platform/engine/file/file_utils.h"
+#include "platform/engine/net/transfer.h"
+#include "src/tarvik_sdk/hot_update/files.h"
+
+#include <fmt/core.h>
+#include <fstream>
+
+namespace HotUpdate {
+
+using vestra::FileUtils;
+
+namespace {
+
+enum HttpStatus { wholeFile = 200, restOfFile = 206, rangeNotSatisfiable = 416 };
+
+bool checkMD5(const std::string& path, const std::string& md5) { return !md5.empty() && vestra::md5OfFile(path) == md5; }
+
+// Asks for what the file still lacks. The file takes only a body that is the whole or the rest of it.
+bool downloadFileUsingHttpLib(const std::string& url, const std::string& path, const std::atomic<bool>& cancelled)
+{
+    const int64_t present = FileUtils::getInstance()->getFileSize(path);
+    std::ofstream file(path, std::ios::binary | std::ios::app);
+    if (!file)
+        return logFailure("Failed to open the file: " + path);
+
+    bool holdsEarlierBytes = present > 0;
+    const auto receive = [&](int status, std::string_view part, uint64_t) {
+        if (status == wholeFile && std::exchange(holdsEarlierBytes, false))
+            file = std::ofstream(path, std::ios::binary | std::ios::trunc);
+        if (status == wholeFile || status == restOfFile)
+            file << part;
+        return file.good();
+    };
+    // A range counts the bytes as they travel, and the file holds them unpacked, so the rest must not be compressed.
+    const std::string header = present > 0 ? fmt::format("Range: bytes={}-", present) : "Accept-Encoding: gzip, deflate";
+    const int status
+        = vestra::Transfer { .url = url, .headers = { header }, .unpack = true, .cancelled = &cancelled, .receive = receive }
+              .run()
+              .status;
+    file.close();
+
+    if (!file)
+        return logFailure("Failed to write the file: " + path);
+    if (status == rangeNotSatisfiable && present > 0)
+        return FileUtils::getInstance()->removeFile(path) && downloadFileUsingHttpLib(url, path, cancelled);
+    return status == wholeFile || status == restOfFile
+        || logFailure("HTTP error: " + (status ? std::to_string(status) : "unknown"));
+}
+
+bool downloadFile(const AssetDownloadState& entry, const std::string& path, const std::atomic<bool>& cancelled)
+{
+    if (checkMD5(path, entry.md5()))
+        return true;
+    if (!downloadFileUsingHttpLib(entry.downloadurl(), path, cancelled))
+        return false;
+    if (checkMD5(path, entry.md5()))
+        return true;
+    FileUtils::getInstance()->removeFile(path);
+    return false;
+}
+
+bool downloadAndExtract(
+    AssetDownloadState& entry, const std::string& folder, Progress& progress, const std::atomic<bool>& cancelled)
+{
+    const auto path = pathInside(folder, entry.fileid());
+    entry.set_stage(ASSET_DOWNLOADING);
+    bool succeeded = path ? downloadFile(entry, *path, cancelled) : logFailure("Failed to open the file: " + entry.fileid());
+    entry.set_stage(succeeded ? ASSET_DOWNLOADED : ASSET_DOWNLOAD_ERROR);
+    if (succeeded)
+        entry.set_localfilesize(FileUtils::getInstance()->getFileSize(*path));
+    progress.checkpoint();
+
+    if (succeeded && entry.iszip()) {
+        succeeded = unzipFile(*path, folder);
+        if (succeeded)
+            FileUtils::getInstance()->removeFile(*path);
+        entry.set_stage(succeeded ? ASSET_UNZIPED : ASSET_DOWNLOAD_ERROR);
+        progress.checkpoint();
+    }
+
+    progress.run.set_downloadedsize(progress.run.downloadedsize() + entry.localfilesize());
+    progress.run.set_downloadedcount(progress.run.downloadedcount() + 1);
+    progress.notify();
+    return succeeded;
+}
+
+bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const std::atomic<bool>& cancelled)
+{
+    const std::string& folder = patch.patchfoldername();
+    if (!liesInside(progress.dataDir, folder) || !FileUtils::getInstance()->createFolder(folder))
+        return logFailure(fmt::format("创建补丁目录失败: {}", folder));
+
+    patch.set_downloadstage(PATCH_DOWNLOADING);
+    bool succeeded = true;
+    for (AssetDownloadState& entry : *patch.mutable_assetdownloadstates())
+        succeeded &= !cancelled && downloadAndExtract(entry, folder, progress, cancelled);
+    return succeeded;
+}
+
+}
+
+void downloadResources(Progress& progress, const std::atomic<bool>& cancelled)
+{
+    DownloadState& run = progress.run;
+    if (run.patches().empty() && run.kvinfos().empty())
+        return run.set_stage(HotUpdateComplete);
+    for (PatchUpdateInfo& patch : *run.mutable_patches()) {
+        const bool succeeded = patch.toversion() == 0 || downloadPatch(patch, progress, cancelled);
+        patch.set_downloadstage(succeeded ? PATCH_DOWNLOADED : PATCH_DOWNLOAD_ERROR);
+        if (!succeeded) {
+            progress.fail(fmt::format("下载资源失败: {}", patch.patchname()));
+            return;
+        }
+    }
+    run.set_stage(DownloadResourcesComplete);
+}
+
+}
