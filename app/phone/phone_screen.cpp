@@ -4,6 +4,7 @@
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/scene.h"
+#include "src/tarvik_sdk/hot_update/updated_files.h"
 
 #include <limits>
 
@@ -52,6 +53,9 @@ JNINativeMethod native(const char* name, const char* signature, auto* function)
 
 PhoneScreen::PhoneScreen()
 {
+    filesUpdated = HotUpdate::updatedFiles().connect([](const std::vector<std::string>& names) {
+        showSoon([names](auto& screen, auto& stage) { screen.showNotice(stage, "update", names.front()); });
+    });
     const JNINativeMethod natives[] = {
         native("nativeShowNotice", "(Ljava/lang/String;Ljava/lang/String;)V", nativeShowNotice),
         native("nativeShowDialog", "(Ljava/lang/String;Ljava/lang/String;[Ljava/lang/String;)V", nativeShowDialog),

@@ -1,5 +1,6 @@
 // Shows over the game what the application layer would show on a phone: its dialogs, and a notice wherever another
-// application would open. It holds the natives of the Java class standin/Screen; there is one at a time.
+// application would open or a hot update has changed files. It holds the natives of the Java class standin/Screen; there is one
+// at a time.
 #pragma once
 
 #include "platform/engine/object/callbacks.h"
@@ -19,6 +20,7 @@ private:
     void answerDialog(int button);
     void closeDialog();
 
+    vestra::Connection filesUpdated;
     kivutils::ScriptScene notice, dialog;
     vestra::Weak<vestra::Node> dialogLayer;
 };
