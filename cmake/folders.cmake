@@ -5,12 +5,16 @@ find_package(benchmark REQUIRED)
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 
-# game_library(USES folder... PUBLIC library... PRIVATE library... PROTOS file...)
+# By name: gRPC's pkg-config file takes ten seconds to read, and its CMake target brings the full Protocol Buffers runtime.
+set(GAME_GRPC grpc++ grpc gpr absl_synchronization pkg:protobuf-lite)
+
+# game_library(USES folder... PUBLIC library... PRIVATE library... PROTOS file... SERVICES file...)
 #   USES: the folders of this repository whose headers may be included.
 #   PUBLIC, PRIVATE: packaged libraries, by CMake target or pkg-config name (pkg:sdl2).
 #   PROTOS: message schemas; `schema/a.proto` gives the header "src/<folder>/schema/a.pb.h".
+#   SERVICES: the same for schemas with gRPC services, which also give "src/<folder>/schema/a.grpc.pb.h".
 function(game_library)
-    cmake_parse_arguments(FOLDER "" "" "USES;PUBLIC;PRIVATE;PROTOS" ${ARGN})
+    cmake_parse_arguments(FOLDER "" "" "USES;PUBLIC;PRIVATE;PROTOS;SERVICES" ${ARGN})
     get_filename_component(folder ${CMAKE_CURRENT_SOURCE_DIR} NAME)
     # CMake keeps the word "debug" for itself, so that folder's library is called debug_tools.
     string(REGEX REPLACE "^debug$" debug_tools name ${folder})
@@ -20,6 +24,9 @@ function(game_library)
     if(FOLDER_PROTOS)
         _game_messages(sources ${FOLDER_PROTOS})
         list(APPEND FOLDER_PUBLIC pkg:protobuf-lite)
+    elseif(FOLDER_SERVICES)
+        _game_services(sources ${FOLDER_SERVICES})
+        list(APPEND FOLDER_PUBLIC ${GAME_GRPC})
     endif()
 
     if(sources)
@@ -29,7 +36,7 @@ function(game_library)
         target_link_libraries(${name} PUBLIC ${FOLDER_USES} ${public} PRIVATE ${private})
         target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
         target_include_directories(${name} SYSTEM PUBLIC ${CMAKE_BINARY_DIR}/generated)
-        if(FOLDER_PROTOS)
+        if(FOLDER_PROTOS OR FOLDER_SERVICES)
             add_dependencies(${name} ${name}_messages)
         endif()
         set_property(GLOBAL APPEND PROPERTY GAME_LIBRARIES ${name})
@@ -110,6 +117,33 @@ function(_game_messages result)
         list(APPEND headers ${output}.h)
     endforeach()
     add_custom_target(${name}_messages DEPENDS ${headers})
+    set(${result} ${files} PARENT_SCOPE)
+endfunction()
+
+# All messages are compiled as one file and all stubs as another, which takes half the time.
+function(_game_services result)
+    find_program(GRPC_PLUGIN grpc_cpp_plugin REQUIRED)
+    set(generated ${CMAKE_BINARY_DIR}/generated)
+    file(RELATIVE_PATH folder ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+    list(TRANSFORM ARGN PREPEND ${folder}/ OUTPUT_VARIABLE protos)
+    set(files ${${result}})
+    foreach(kind pb grpc.pb)
+        list(TRANSFORM protos REPLACE "(.+)\\.proto$" "${generated}/\\1.${kind}.cc" OUTPUT_VARIABLE sources)
+        list(TRANSFORM sources REPLACE "cc$" h OUTPUT_VARIABLE headers)
+        list(APPEND outputs ${sources} ${headers})
+        list(TRANSFORM protos REPLACE "(.+)\\.proto$" "#include \"\\1.${kind}.cc\"\n" OUTPUT_VARIABLE lines)
+        string(JOIN "" text ${lines})
+        file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/units/${name}.${kind}.cpp CONTENT "${text}" @ONLY)
+        list(APPEND files ${CMAKE_BINARY_DIR}/units/${name}.${kind}.cpp)
+    endforeach()
+    add_custom_command(
+        OUTPUT ${outputs}
+        COMMAND ${CMAKE_COMMAND} -E make_directory ${generated}
+        COMMAND protoc --cpp_out=${generated} --grpc_out=${generated} --plugin=protoc-gen-grpc=${GRPC_PLUGIN} -I. ${protos}
+        WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}
+        DEPENDS ${ARGN}
+    )
+    add_custom_target(${name}_messages DEPENDS ${outputs})
     set(${result} ${files} PARENT_SCOPE)
 endfunction()
 

@@ -38,7 +38,7 @@ Names namedUses(const fs::path& folder)
 {
     const std::string text = contentOf(folder / "CMakeLists.txt");
     std::smatch uses;
-    if (!std::regex_search(text, uses, std::regex(R"(USES((?:\s+(?!PUBLIC|PRIVATE|PROTOS)\w+)+))")))
+    if (!std::regex_search(text, uses, std::regex(R"(USES((?:\s+(?!PUBLIC|PRIVATE|PROTOS|SERVICES)\w+)+))")))
         return {};
     std::istringstream words(uses[1]);
     return { std::istream_iterator<std::string>(words), {} };
