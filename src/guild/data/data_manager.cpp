@@ -1,0 +1,127 @@
+#include "src/guild/data/data_manager.h"
+
+#include "platform/base/singleton.h"
+#include "platform/engine/action/scheduler.h"
+#include "platform/engine/scene/director.h"
+#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/energy_manager.h"
+#include "src/guild/data/gift_offer_config.h"
+#include "src/guild/data/guild_data_manager.h"
+#include "src/guild/data/main_data.h"
+#include "src/guild/data/players_manager.h"
+#include "src/guild/data/rank_data_manager.h"
+#include "src/guild/data/team_battle_manager.h"
+#include "src/guild/data/team_treasure_manager.h"
+#include "src/tarvik_sdk/bridge/tarvik_platform.h"
+
+namespace guild {
+
+namespace {
+
+constexpr float countryRetrySeconds = 10;
+
+vestra::Scheduler& engineScheduler() { return *vestra::Director::getInstance()->getScheduler(); }
+
+template <typename Store> Store* madeOnFirstUse(std::unique_ptr<Store>& store)
+{
+    if (!store)
+        store = std::make_unique<Store>();
+    return store.get();
+}
+
+}
+
+DataManager* DataManager::getInstance() { return os::singleton<DataManager>(); }
+
+DataManager::DataManager()
+    : _mainData(std::make_unique<MainData>("guild_main_data_20240514"))
+    , _playersMgr(std::make_unique<PlayersManager>("guild_players_data_20240507"))
+    , _chatMgr(std::make_unique<ChatDataManager>("guild_chat_data_20240507", *_playersMgr))
+    , _rankMgr(std::make_unique<RankDataManager>())
+    , _giftOfferConfig(std::make_unique<GiftOfferConfig>(*_mainData))
+{
+    engineScheduler().schedulePerFrame(this, 0, false);
+}
+
+DataManager::~DataManager() { engineScheduler().unscheduleAll(this); }
+
+// --- The player's own records -----------------------------------------------------------------------------------------
+
+SelfData* DataManager::getSelfData()
+{
+    if (!_selfData)
+        _selfData = loadOwnRecord("guild_self_data_20240430", "SelfServerData_getCountryCode");
+    return _selfData;
+}
+
+SelfData* DataManager::getSelfLocalData()
+{
+    if (!_selfLocalData)
+        _selfLocalData = loadOwnRecord("guild_self_local_data_20240430", "getSelfLocalData_getCountryCode");
+    return _selfLocalData;
+}
+
+vestra::RefPtr<SelfData> DataManager::loadOwnRecord(const std::string& key, const std::string& countryTimer)
+{
+    const auto record = vestra::makeRef<SelfData>(key);
+    if (record->country.empty())
+        record->country = TarvikPlatform::getCountryCode();
+    if (!record->country.empty())
+        return record;
+
+    const auto askAgain = [this, record, countryTimer](float) {
+        record->country = TarvikPlatform::getCountryCode();
+        if (record->country.empty())
+            return;
+        record->saveData();
+        engineScheduler().unschedule(countryTimer, this);
+    };
+    engineScheduler().schedule(askAgain, this, countryRetrySeconds, false, countryTimer);
+    return record;
+}
+
+void DataManager::finishOneLevel(int level, int score)
+{
+    SelfData* local = getSelfLocalData();
+    local->level = level;
+    local->score_total += score;
+    local->last_level_score = score;
+}
+
+// --- The stores -------------------------------------------------------------------------------------------------------
+
+GuildDataManager* DataManager::guildMgr() { return madeOnFirstUse(_guildMgr); }
+
+EnergyManager* DataManager::energyMgr() { return madeOnFirstUse(_energyMgr); }
+
+TeamBattleManager* DataManager::teamBattleMgr() { return madeOnFirstUse(_teamBattleMgr); }
+
+TeamTreasureManager* DataManager::teamTreasureMgr() { return madeOnFirstUse(_teamTreasureMgr); }
+
+// --- Membership -------------------------------------------------------------------------------------------------------
+
+void DataManager::switchGuild(const std::string& guildId)
+{
+    _chatMgr->quitGuild();
+    for (SelfData* record : { getSelfData(), getSelfLocalData() }) {
+        record->guild_id = guildId;
+        record->saveData();
+    }
+    guildMgr()->switchGuild(guildId);
+    teamTreasureMgr()->quitCurrentGuild();
+    teamBattleMgr()->quitCurrentGuild();
+}
+
+void DataManager::quitCurrentGuild()
+{
+    switchGuild({});
+    _giftOfferConfig->quitCurrentGuild();
+}
+
+void DataManager::update(float seconds)
+{
+    energyMgr()->update(seconds);
+    _chatMgr->saveIfMessagesCame();
+}
+
+}

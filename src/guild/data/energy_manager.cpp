@@ -1,0 +1,60 @@
+#include "src/guild/data/energy_manager.h"
+
+#include "src/guild/network/net_work_center.h"
+
+#include <algorithm>
+
+namespace guild {
+
+Fields ReqEnergyData::fields()
+{
+    return { { "0", &give_energy_user_id }, { "1", &give_energy_event_id }, { "2", &give_time },
+        { "3", &give_energy_user_name } };
+}
+
+EnergyManager::EnergyManager() : StoredDocument("guild_energy_data_20240523", Place::File)
+{
+    readFields(requestFields(), stored(), Missing::Keeps);
+    appendRecords(receivedGifts, stored()["2"]);
+    appendRecords(claimQueue, stored()["3"]);
+}
+
+void EnergyManager::claimedEnergy(const std::string& eventId)
+{
+    const auto gift = std::ranges::find(receivedGifts, eventId, &ReqEnergyData::give_energy_event_id);
+    claimedEnergy(static_cast<int>(gift - receivedGifts.begin()));
+}
+
+void EnergyManager::claimedEnergy(int position)
+{
+    if (position < 0 || position >= std::ssize(receivedGifts))
+        return;
+    claimQueue.push_back(receivedGifts[position]);
+    receivedGifts.erase(receivedGifts.begin() + position);
+}
+
+void EnergyManager::sendClaimRequest()
+{
+    if (claimQueue.empty() || std::exchange(isClaimInFlight, true))
+        return;
+    NetWorkCenter::getInstance()->claimEnergy(claimQueue.front().give_energy_event_id);
+}
+
+void EnergyManager::sendClaimRequestEnd(bool)
+{
+    if (!std::exchange(isClaimInFlight, false))
+        return;
+    claimQueue.pop_front();
+    saveData();
+}
+
+// An empty list is stored as the number 0.
+json11::Json::object EnergyManager::contents()
+{
+    Json::object object = writeFields(requestFields());
+    object["2"] = receivedGifts.empty() ? Json(0) : Json(recordsToJson(receivedGifts));
+    object["3"] = claimQueue.empty() ? Json(0) : Json(recordsToJson(claimQueue));
+    return object;
+}
+
+}

@@ -1,0 +1,46 @@
+// The lives that guild mates gave, and the player's claims of them. Claims are queued and go out one at a time.
+#pragma once
+
+#include "src/guild/records/json_record.h"
+#include "src/guild/records/stored_document.h"
+
+#include <deque>
+
+namespace guild {
+
+// One life that waits to be claimed.
+struct ReqEnergyData : JsonRecord {
+    std::string give_energy_user_id;
+    std::string give_energy_event_id;
+    std::string give_energy_user_name;
+    uint64_t give_time = 0;
+
+protected:
+    Fields fields() override;
+};
+
+class EnergyManager : public StoredDocument {
+public:
+    EnergyManager();
+
+    // Moves a received gift to the queue of claims. An unknown one is ignored.
+    void claimedEnergy(const std::string& eventId);
+    void claimedEnergy(int position);
+
+    void update(float) { sendClaimRequest(); }
+    void sendClaimRequest();
+    void sendClaimRequestEnd(bool ok); // a failed claim is not repeated
+
+    std::string ownRequestId;
+    uint64_t ownRequestTime = 0; // from when on the player may ask again
+    std::vector<ReqEnergyData> receivedGifts;
+
+private:
+    Fields requestFields() { return { { "0", &ownRequestId }, { "1", &ownRequestTime } }; }
+    Json::object contents() override;
+
+    std::deque<ReqEnergyData> claimQueue;
+    bool isClaimInFlight = false;
+};
+
+}

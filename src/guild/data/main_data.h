@@ -1,0 +1,24 @@
+// The guild's clock: the server's time, learnt once in a run, plus what has passed since.
+#pragma once
+
+#include "src/guild/records/stored_document.h"
+
+#include <optional>
+
+namespace guild {
+
+class MainData : public StoredDocument {
+public:
+    explicit MainData(const std::string& key) : StoredDocument(key, Place::UserDefaults) { }
+
+    void setServerTime(uint64_t seconds); // only the first one counts
+    bool isTimeVerified() const { return timeSet.has_value(); }
+    uint64_t getServerTime() const; // seconds since 1970; until it is verified 0, and the server is asked
+
+private:
+    std::optional<uint64_t> timeSet;
+    int64_t steadyWhenSet = 0;
+    int64_t sleptWhenSet = 0;
+};
+
+}
