@@ -18,6 +18,8 @@
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
 #include "src/debug/lib_debug.h"
+#include "src/guild/network/server_connection.h"
+#include "src/guild_sdk/notification_manager.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -60,7 +62,9 @@ void setUpFiles(const Options& options, const DataFolder& data, const backend::B
 // Each frame finds all that the frame before it has started at its end, whatever the machine's speed.
 int playScript(const Script& script, vestra::Application& game, backend::Backend& servers)
 {
+    GuildSDK::NotificationManager::setDriven(true);
     ScriptedPlayer player([&] {
+        GuildSDK::NotificationManager::stepAll();
         if (!os::Errand::awaitAll() || !servers.stepToRest())
             return false;
         vestra::jni::callStatic<void>("standin/Later", "step");
@@ -112,8 +116,11 @@ int main(int count, char** words)
     }
     if (options.debug)
         zaroz::LibDebug::getInstance()->setEnable(true);
+    int status = EXIT_SUCCESS;
     if (isScripted)
-        return playScript(script, game, servers);
-    game.run([&] { servers.step(); });
-    return EXIT_SUCCESS;
+        status = playScript(script, game, servers);
+    else
+        game.run([&] { servers.step(); });
+    guild::destroyClient();
+    return status;
 }

@@ -3,6 +3,7 @@
 #include "app/backend/answers/files.h"
 #include "app/backend/answers/fixed_answers.h"
 #include "app/backend/answers/sample_patch.h"
+#include "app/backend/guild/guild_server.h"
 
 void addAllServices(backend::Backend& backend)
 {
@@ -11,4 +12,5 @@ void addAllServices(backend::Backend& backend)
     backend::serveFixedAnswers(backend);
     backend::serveFiles(backend, files);
     backend::serveSamplePatch(backend, files);
+    backend::GuildServer::addTo(backend);
 }
