@@ -233,6 +233,26 @@ TEST_F(Client, pollsRunOnTheirOwnThreadWhileTheSettingsChange)
     EXPECT_THAT(awaitLines(1), ElementsAre("chat"));
 }
 
+TEST(GuildServer, keepsItsPlayersFromRunToRun)
+{
+    const auto folder = std::filesystem::temp_directory_path() / ("guild_server_test_" + std::to_string(getpid()));
+    const auto run = [&](const std::string& method, const auto& request) {
+        backend::GuildServer* server = nullptr;
+        const backend::Backend servers(
+            folder, [&](backend::Backend& backend) { server = &backend::GuildServer::addTo(backend); });
+        return server->perform(method, request.SerializeAsString());
+    };
+    kiv_service::ApplyToJoinGuildRequest application;
+    application.set_user_id("newcomer");
+    application.set_guild_id("pour-decisions");
+    run("ApplyToJoinGuild", application);
+
+    kiv_service::UserIdRequest newcomer;
+    newcomer.set_user_id("newcomer");
+    EXPECT_THAT(run("GetPlayerInfo", newcomer), testing::HasSubstr("Pour Decisions"));
+    std::filesystem::remove_all(folder);
+}
+
 TEST(NotificationManager, aTaskMayStopItselfAndTheOthersGoOn)
 {
     std::promise<int> done;

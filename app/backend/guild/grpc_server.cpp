@@ -113,7 +113,12 @@ private:
 
     void OnCancel() override { endWith(grpc::Status::CANCELLED); }
 
-    void OnDone() override { const auto last = std::move(self); }
+    void OnDone() override
+    {
+        std::shared_ptr<ServedCall> last; // outlives the lock
+        const std::lock_guard lock(mutex);
+        last.swap(self);
+    }
 
     grpc::GenericCallbackServerContext& context;
     const GrpcServer::Handlers& handlers;
