@@ -8,6 +8,8 @@
 #include "src/kiv_core/lib_csv.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 
+#include <grpcpp/support/status.h>
+
 namespace guild {
 
 namespace {
@@ -46,6 +48,8 @@ GuildSDK::GuildClient* getClientPtr()
         client->setUserId(userId);
     return client.get();
 }
+
+int getErrorCodeByStatus(const grpc::Status& status) { return getErrorCodeByErrorMsg(status.error_message()); }
 
 void destroyClient() { *os::singleton<ServerConnection>() = {}; }
 
