@@ -1,4 +1,5 @@
 // Boards on real views, whose scenes answer at once or after a moment.
+#include "app/screen_reader.h"
 #include "platform/base/random.h"
 #include "platform/engine/text/label.h"
 #include "src/tullo/views/bottle/board_item_view.h"
@@ -67,6 +68,21 @@ protected:
 
 INSTANTIATE_TEST_SUITE_P(
     Scenes, BoardViews, testing::Values(0.F, 0.1F), [](auto& info) { return info.param > 0 ? "answerLater" : "answerAtOnce"; });
+
+TEST_P(BoardViews, aRevealedUnitLosesItsCoverAlsoUnderWhatWasPouredSince)
+{
+    open({ "Aba", "b", "" });
+    const auto covers = [&] {
+        int count = 0;
+        screen_reader::forEachVisibleNode(view(1), [&](vestra::Node* node) { count += !!dynamic_cast<UnknownView*>(node); });
+        return count;
+    };
+    ASSERT_EQ(covers(), 1);
+    bottle(1)->getModel()->getItems().front()->setUnknown(false);
+    view(1)->showTopUnknownItems(1);
+    advance(1);
+    EXPECT_EQ(covers(), 0);
+}
 
 TEST_P(BoardViews, aLevelIsPlayedToItsWin)
 {

@@ -110,11 +110,11 @@ void BoardItemView::playFinishAnimation(BottleSpineView* layer, const std::strin
 
 // --- Hidden units -------------------------------------------------------------------------------------------------------
 
+// A quick player may have poured onto the revealed units meanwhile, so they are looked for below the top as well.
 void BoardItemView::showTopUnknownItems(int count)
 {
     pendingUnlockCount = 0;
-    const int units = getUnitCount();
-    for (int i = units - 1; i >= std::max(0, units - count); --i) {
+    for (int i = getUnitCount() - 1; i >= 0 && count > 0; --i) {
         const ItemModel* unit = getModel()->getItems()[static_cast<size_t>(i)];
         const vestra::RefPtr<UnknownView> cover(findUnknownView(unit->getId()));
         if (!cover || unit->isUnknown())
