@@ -129,7 +129,8 @@ void TulloCoreGame::scheduleReport()
 
 // --- Stars, boosters and videos ---------------------------------------------------------------------------------------
 
-void TulloCoreGame::addStar(int count) { protocol.addStar(count); }
+// The board adds only what an undo takes back or a saved game had. No bonus counted when those stars were collected.
+void TulloCoreGame::addStar(int count) { protocol.hardAddStarNum(count); }
 
 // A negative count only asks the star bar to show its total; it is no step of a combo.
 void TulloCoreGame::collectStar(const int& count, const vestra::Vec2& worldPos)

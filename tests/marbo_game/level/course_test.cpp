@@ -60,6 +60,7 @@ TEST_F(Course, aWinBehindThePauseWindowWaitsForThePlayer)
 
 TEST_F(Course, goingHomeKeepsTheBoardAndItsStars)
 {
+    host.doubleCollect = { .isActive = true, .multiple = 3 };
     enter(10);
     playSolution(0, solutionLength() - 2);
     const std::string left = bottles();
