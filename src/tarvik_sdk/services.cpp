@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/services.h"
 
 #include "platform/base/singleton.h"
+#include "src/tarvik_sdk/ads/mediation_service.h"
 
 namespace tarvik {
 
@@ -10,6 +11,7 @@ namespace {
 Services* attachServices()
 {
     auto* attached = new Services;
+    attached->ads = ad::createMediationService();
     return attached;
 }
 

@@ -1,0 +1,67 @@
+#include "src/tarvik_sdk/ads/house/builder_view.h"
+
+#include "platform/engine/builder/property_actions.h"
+#include "src/engine_ext/control/node_button.h"
+#include "src/engine_ext/frame_action_sprite.h"
+#include "src/engine_ext/wqzqs_particle_system.h"
+#include "src/quendo/timeline/particle_pairs.h"
+#include "src/quendo/timeline/property_tween.h"
+
+namespace ad {
+
+namespace builder = vestra::builder;
+
+namespace {
+
+// From the first keyframe's index, whatever the sprite shows now.
+vestra::ActionInterval* frameIndexAction(const builder::Span& span)
+{
+    const float from = builder::byteOf(span.from), difference = builder::byteOf(span.to) - from;
+    return quendo::NodeTween::create(span.duration, [=](vestra::Node& node, float t) {
+        if (auto* sprite = dynamic_cast<VYQFrameActionSprite*>(&node))
+            sprite->setFrameIndex(static_cast<int>(from + difference * t));
+    });
+}
+
+vestra::ActionInterval* framePrefixAction(const builder::Span& span)
+{
+    return quendo::NodeTween::create(span.duration, [prefix = span.to.string_value()](vestra::Node& node, float) {
+        if (auto* sprite = dynamic_cast<VYQFrameActionSprite*>(&node))
+            sprite->setFrameNamePrefix(prefix);
+    });
+}
+
+// From the particle system's present setting, whatever the first keyframe says.
+template <size_t index> vestra::ActionInterval* particleAction(const builder::Span& span)
+{
+    const auto read = [](vestra::Node& node) {
+        const auto* system = dynamic_cast<vestra::ParticleNode*>(&node);
+        return system ? quendo::particlePairs[index].read(*system) : vestra::Vec2();
+    };
+    const auto write = [](vestra::Node& node, const vestra::Vec2& value) {
+        if (auto* system = dynamic_cast<vestra::ParticleNode*>(&node))
+            quendo::particlePairs[index].write(*system, value);
+    };
+    return quendo::PropertyTween<vestra::Vec2>::create(span.duration, builder::pointOf(span.to), read, write);
+}
+
+template <size_t... index> void addParticleActions(std::index_sequence<index...>)
+{
+    (builder::addPropertyAction(quendo::particlePairs[index].name, particleAction<index>), ...);
+}
+
+}
+
+builder::NodeLoaderLibrary houseAdLoaders()
+{
+    using builder::NodeLoader, builder::NodeLoaderLibrary;
+    builder::addPropertyAction("frameIndex", frameIndexAction);
+    builder::addPropertyAction("frameNamePrefix", framePrefixAction);
+    addParticleActions(std::make_index_sequence<std::size(quendo::particlePairs)>());
+    NodeLoaderLibrary::addDefaultLoader("VYQFrameActionSprite", NodeLoader::of<VYQFrameActionSprite>());
+    NodeLoaderLibrary::addDefaultLoader("EXControlButton", NodeLoader::of<EXControlButton>());
+    NodeLoaderLibrary::addDefaultLoader("WQZQSParticleSystemQuad", NodeLoader([] { return WQZQSParticleSystemQuad::create(); }));
+    return NodeLoaderLibrary::create();
+}
+
+}

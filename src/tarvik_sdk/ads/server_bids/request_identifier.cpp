@@ -1,0 +1,23 @@
+#include "src/tarvik_sdk/ads/server_bids/request_identifier.h"
+
+#include "platform/base/clock.h"
+#include "platform/base/singleton.h"
+#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/tarvik_file.h"
+
+namespace ad {
+
+std::string GBidRequestIdentifierGenerator::generateIdentifier(AdShowType showType)
+{
+    constexpr int randomLetters = 4;
+    return os::singleton<GBidRequestIdentifierGenerator>()->latest[showType] = TarvikFile::getInstance()->getRandomUUID()
+        + std::to_string(os::clock::milliseconds()) + getAdshowTypeString(showType)
+        + TarvikTool::getInstance()->randomString(randomLetters);
+}
+
+std::string GBidRequestIdentifierGenerator::getPoolIDentifier(AdShowType showType)
+{
+    return std::exchange(os::singleton<GBidRequestIdentifierGenerator>()->latest[showType], "");
+}
+
+}

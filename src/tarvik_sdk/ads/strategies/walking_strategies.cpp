@@ -1,0 +1,61 @@
+#include "src/tarvik_sdk/ads/strategies/walking_strategies.h"
+
+#include <algorithm>
+
+namespace ad {
+
+namespace {
+
+int clampedLayer(int layer, const PoolDescription& pool) { return std::max(std::min(layer, pool.size() - 1), 0); }
+
+}
+
+PreloadStrategyBinary::PreloadStrategyBinary(const PoolDescription& pool, int startLow, int startHigh)
+    : PreloadStrategy(pool)
+    , startLow(clampedLayer(startLow, pool))
+    , startHigh(clampedLayer(startHigh == topLayer ? pool.size() : startHigh, pool))
+{
+}
+
+void PreloadStrategyBinary::start(float)
+{
+    low = startLow;
+    high = startHigh;
+    moveTo((low + high) / 2, low < high);
+}
+
+void PreloadStrategyBinary::narrow(int newLow, int newHigh)
+{
+    low = newLow;
+    high = newHigh;
+    moveTo((low + high) / 2, low < high - 1);
+}
+
+PreloadStrategyReduce::PreloadStrategyReduce(const PoolDescription& pool, int step, int startLayer)
+    : PreloadStrategy(pool)
+    , step(std::clamp(step, 1, pool.size() + 1))
+    , startLayer(clampedLayer(startLayer > 0 ? startLayer : pool.size(), pool))
+{
+}
+
+void PreloadStrategyReduce::start(float)
+{
+    successLayer = failedLayer = -1;
+    moveTo(startLayer, pool.size() > 0);
+}
+
+void PreloadStrategyReduce::onAdPreloadSuccess()
+{
+    successLayer = *layer;
+    const bool climbs = pool.name == "admob" && pool.showType == AdShowType::Banner && failedLayer < 0;
+    moveTo(successLayer + step, climbs && successLayer + step < pool.size());
+}
+
+// The lowest layer gets its request even where the step passes it.
+void PreloadStrategyReduce::onAdPreloadFailed()
+{
+    failedLayer = *layer;
+    moveTo(std::max(failedLayer - step, 0), successLayer < 0 && failedLayer > 0);
+}
+
+}

@@ -1,0 +1,160 @@
+#include "platform/engine/builder/reader.h"
+#include "platform/engine/draw/particle_system.h"
+#include "src/tarvik_sdk/ads/house/ad_layer_controller.h"
+#include "src/tarvik_sdk/ads/house/builder_view.h"
+#include "src/tarvik_sdk/ads/house/house_ad_controllers.h"
+#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/store/tarvik_file.h"
+#include "tests/tarvik_sdk/ads/ads_fixture.h"
+#include "tests/tarvik_sdk/ads/damage.h"
+
+#include <filesystem>
+#include <fstream>
+#include <zip.h>
+
+using json11::Json;
+using testing::ElementsAre;
+using vestra::FileUtils;
+
+namespace {
+
+constexpr char plainLayout[] = R"({"root": {"class": "KivInterstitialAd", "children": [
+    {"class": "ControlButton", "member": "btnClose", "props": [["control", ["onCloseClick", "root", 32]]]}]}})";
+
+class HouseAds : public AdsTest {
+protected:
+    void serveBundle(const std::string& name, const std::map<std::string, std::string>& files)
+    {
+        const std::string path = folder.writable() + "served.zip";
+        zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+        for (const auto& [file, bytes] : files)
+            zip_file_add(archive, file.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), 0);
+        zip_close(archive);
+        http().serve("/files/" + name + ".zip", backend::Answer { .body = FileUtils::getInstance()->getStringFromFile(path) });
+    }
+
+    void startWith(const Lines& paths)
+    {
+        Json::array games;
+        for (const std::string& path : paths)
+            games.push_back(
+                Json::object { { "productId", "game" + std::to_string(games.size()) }, { "adsId", "a&b" }, { "Path", path } });
+        http().answerInstead("/house-ads/gateway.php?act=106",
+            { .body = Json(Json::object { { "status", 1 }, { "data", tarvik::encodePayload(Json(games).dump()) } }).dump() });
+        configure({ { "interstitials", R"("pools": {)" + pool("tarvik", R"("house")") + "}" } });
+        TarvikFile::getInstance()->setDeviceId("device");
+        start();
+        pass(6);
+    }
+
+    void show()
+    {
+        utils().getInterstitialUtils()->show(
+            "page", [this](const ad::InterstitialShowResult& result) { codes.push_back(result.code); });
+        pass();
+    }
+
+    void pressClose()
+    {
+        const vestra::RefPtr button
+            = director->getRunningScene()->getChildren().back()->getChildByName<vestra::Control>("btnClose");
+        button->sendActionsForControlEvents(vestra::Control::TouchUpInside);
+        pass(0.5F);
+    }
+
+    const std::string files = "https://files.invalid/files/";
+    std::vector<int> codes;
+};
+
+TEST_F(HouseAds, aDownloadedAdIsShownClickedAndClosed)
+{
+    serveBundle("one", { { "one/KivInterstitialAd.qsb", plainLayout } });
+    answer("isInstalledApp", "game1");
+    startWith({ files + "one.zip", files + "installed.zip" });
+    EXPECT_EQ(TarvikAdController::getInstance()->getTarvikInterstitialAd("house")->getAdMaxNum(), 2);
+    const auto searchPaths = FileUtils::getInstance()->getSearchPaths();
+
+    show();
+    http().takeRequests();
+    KivAdLayerController::getInstance()->clickInterstitial();
+    pressClose();
+    EXPECT_THAT(codes, ElementsAre(1));
+    EXPECT_THAT(http().takeRequests(),
+        testing::Contains(testing::Truly([](const auto& request) { return request.field("adsId") == "a&b"; })));
+    EXPECT_EQ(FileUtils::getInstance()->getSearchPaths(), searchPaths);
+    EXPECT_THAT(worth->booked, ElementsAre("house"));
+}
+
+TEST_F(HouseAds, anAdThatCannotBeBuiltFailsItsShowAndBlocksNoOther)
+{
+    serveBundle("bad", { { "bad/KivInterstitialAd.qsb", "{" } });
+    serveBundle("good", { { "good/KivInterstitialAd.qsb", plainLayout } });
+    startWith({ files + "bad.zip", files + "good.zip" });
+    for (int i = 0; i < 5; ++i) // Every other one finds nothing loaded, and loads.
+        show();
+    pressClose();
+    EXPECT_THAT(codes, ElementsAre(6, 6, 6, 6, 1));
+}
+
+TEST_F(HouseAds, noAnswerReachesOutsideTheBundlesOwnFolder)
+{
+    const std::string saves = FileUtils::getInstance()->getInsyncPath() + "saves";
+    FileUtils::getInstance()->createFolder(saves);
+    FileUtils::getInstance()->writeStringToFile("progress", saves + "/game");
+    serveBundle("saves", { { "saves/game", "lost" } });
+    serveBundle("climber", { { "../saves/game", "lost" }, { "../../saves/game", "lost" } });
+    startWith({ "", "/", "..", files + "..", files + "...zip", "saves", files + "saves.zip", files + "climber.zip" });
+    EXPECT_FALSE(TarvikAdController::getInstance()->isHasAd("house"));
+    EXPECT_THAT(TarvikAdController::getInstance()->getTarvikInterstitialAd("house")->getIconPloxPathArray(), testing::IsEmpty());
+    EXPECT_EQ(FileUtils::getInstance()->getStringFromFile(saves + "/game"), "progress");
+}
+
+TEST_F(HouseAds, timelinesMoveNodesAndParticleSettings)
+{
+    package("t.qsb",
+        R"({"sequences": [{"id": 3, "name": "go", "length": 1}], "root": {"class": "Node", "props": [["contentSize", [200, 100]]],
+        "children": [{"class": "ParticleSystemQuad", "props": [["speed", [50, 10]]], "tracks": {"3": {
+            "position": [[0, [0, 0, 0]], [1, [100, 100, 1]]], "speed": [[0, [50, 10]], [1, [100, 20]]],
+            "opacity": [[0, 0, 0], [1, 300]]}}}, {"class": "Unheard of"}]}})");
+    vestra::builder::Reader reader(ad::houseAdLoaders());
+    vestra::Node* root = reader.readNodeGraphFromFile("t.qsb");
+    ASSERT_EQ(root->getChildrenCount(), 1U);
+    director->getRunningScene()->addChild(root);
+    auto& system = dynamic_cast<vestra::ParticleSystemQuad&>(*root->getChildren()[0]);
+    vestra::builder::AnimationManager& animations = *reader.getAnimationManager();
+
+    animations.runAnimationsForSequenceNamed("go");
+    pass(0.55F);
+    EXPECT_NEAR(system.getPositionX(), 100, 11);
+    EXPECT_NEAR(system.getSpeed(), 75, 3);
+    EXPECT_EQ(system.getOpacity(), 44);
+    pass(1);
+    EXPECT_EQ(animations.getRunningSequenceName(), "");
+    system.runAction(animations.getNodeAniByName("go", &system, { 5, 0 }));
+    pass(1.2F);
+    EXPECT_FLOAT_EQ(system.getPositionX(), 205);
+}
+
+TEST_F(HouseAds, aDamagedLayoutNeverCrashes)
+{
+    std::ifstream file(SOURCE_FOLDER "/content/house_ads/bundle/KivInterstitialAd.qsb");
+    const Json sound = parse({ std::istreambuf_iterator<char>(file), {} });
+    std::mt19937 random;
+    int built = 0;
+    for (int round = 0; round < 150; ++round) {
+        package("t.qsb", damaged(sound, random, 4).dump());
+        vestra::builder::NodeLoaderLibrary library = ad::houseAdLoaders();
+        library.registerNodeLoader("KivInterstitialAd", vestra::builder::NodeLoader::of<vestra::Layer>());
+        vestra::builder::Reader reader(library);
+        if (vestra::Node* root = reader.readNodeGraphFromFile("t.qsb")) {
+            director->getRunningScene()->addChild(root);
+            reader.getAnimationManager()->runAnimationsForSequenceIdTweenDuration(round % 2, static_cast<float>(round % 3) / 20);
+            pass();
+            root->removeFromParent();
+            ++built;
+        }
+    }
+    EXPECT_GT(built, 100);
+}
+
+}
