@@ -29,9 +29,11 @@ inline const std::vector<Builder> builders {
 
 // What the local backend hands out. It is built beside the package, into the folder "outside".
 std::vector<Job> archives(const Content& content); // outside/NAME/: NAME.zip
+std::vector<Job> houseAds(const Content& content); // house_ads/: a bundle for each made-up game
 
 inline const std::vector<Builder> outsideBuilders {
     { "archives", archives },
+    { "house_ads", houseAds },
 };
 
 }
