@@ -7,7 +7,6 @@
 #include "app/host/phone_settings.h"
 #include "app/host/services.h"
 #include "app/options.h"
-#include "app/phone/instant_videos.h"
 #include "app/phone/phone_screen.h"
 #include "app/scene_viewer.h"
 #include "app/script/script.h"
@@ -106,7 +105,6 @@ int main(int count, char** words)
     if (isScripted)
         vestra::jni::callStatic<void>("standin/Later", "drive");
 
-    InstantVideos videos;
     vestra::Application& game = createApplication(options.start);
     if (!options.start.scene.empty() && !hasSceneToLookAt(options.start))
         return stop(cannotStart, "--scene: no such scene or sample: " + options.start.scene);

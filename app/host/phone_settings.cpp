@@ -76,5 +76,5 @@ void setUpApplicationLayer(const std::string& language, bool online)
     for (const char* method : { "common/platform.isNetworkAvailable", "com/kiv/core/KivCore.IsNetworkAvailable" })
         setAnswer(method, online ? "true" : "false");
     vestra::jni::callStatic<void>("standin/Recorder", "keepLast", recordedCalls);
-    vestra::jni::callStatic<void>("standin/Recorder", "adCourse", "", R"({"token": "local", "paid": 0.005})");
+    vestra::jni::callStatic<void>("standin/Recorder", "adCourse", "", R"({"token": "local", "price": 2, "paid": 0.005})");
 }

@@ -44,6 +44,17 @@ void nativeShowDialog(JNIEnv* env, jclass, jstring title, jstring message, jobje
                  auto& screen, auto& stage) { screen.showDialog(stage, title, message, labels); });
 }
 
+void nativeShowAd(JNIEnv*, jclass, jstring key, jboolean isVideo)
+{
+    showSoon([key = jni::toText(key), isVideo](auto& screen, auto& stage) { screen.ads.showFullScreen(stage, key, isVideo); });
+}
+
+void nativeSetBanner(JNIEnv*, jclass, jstring key, jboolean visible)
+{
+    showSoon([key = jni::toText(key), visible](
+                 auto& screen, auto& stage) { visible ? screen.ads.showBanner(stage, key) : screen.ads.hideBanner(key); });
+}
+
 JNINativeMethod native(const char* name, const char* signature, auto* function)
 {
     return { const_cast<char*>(name), const_cast<char*>(signature), reinterpret_cast<void*>(function) };
@@ -59,6 +70,8 @@ PhoneScreen::PhoneScreen()
     const JNINativeMethod natives[] = {
         native("nativeShowNotice", "(Ljava/lang/String;Ljava/lang/String;)V", nativeShowNotice),
         native("nativeShowDialog", "(Ljava/lang/String;Ljava/lang/String;[Ljava/lang/String;)V", nativeShowDialog),
+        native("nativeShowAd", "(Ljava/lang/String;Z)V", nativeShowAd),
+        native("nativeSetBanner", "(Ljava/lang/String;Z)V", nativeSetBanner),
     };
     const jni::Method found = jni::findStatic(screenClass, "setPresent", "(Z)V");
     if (!found)

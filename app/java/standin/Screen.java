@@ -22,6 +22,16 @@ public final class Screen {
 
     public static native void nativeShowDialog(String title, String message, String[] buttons);
 
+    /** The host reports what happens to the ad through AdUtils.send. */
+    public static native void nativeShowAd(String key, boolean isVideo);
+
+    public static void setBanner(String key, boolean visible) {
+        if (present)
+            nativeSetBanner(key, visible);
+    }
+
+    private static native void nativeSetBanner(String key, boolean visible);
+
     private static native void nativeShowNotice(String kind, String detail);
 
     // --- Called by the host --------------------------------------------------------------------------------------

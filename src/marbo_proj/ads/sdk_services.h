@@ -1,26 +1,15 @@
-// What the game needs of the SDK's ads, analytics and statistics. Whoever provides one registers it with the feature locator
-// before the game starts. Without them there is never an ad, and nothing is reported.
+// What the game needs of the SDK's analytics and statistics. Whoever provides one registers it with the feature locator
+// before the game starts. Without them nothing is reported.
 #pragma once
 
 #include "platform/base/json.h"
+#include "src/marbo_proj/ads/ad_service.h"
 #include "src/marbo_proj/features/feature_locator.h"
 
 #include <map>
 #include <string>
 
 namespace z5 {
-
-class IAdService : public IFeature {
-public:
-    using Outcome = std::function<void()>; // Never empty.
-
-    // The page whose interstitial belongs to a return from the background. The service does not show it by itself.
-    virtual void setOnResumePage(const std::string& /*page*/) { }
-    virtual void setBannerVisible(bool) { }
-    virtual void showInterstitial(const std::string& /*page*/, Outcome /*shown*/, Outcome notShown) { notShown(); }
-    virtual bool hasVideo(const std::string& /*page*/) { return false; }
-    virtual void showVideo(const std::string& /*page*/, Outcome /*rewarded*/, Outcome failed) { failed(); }
-};
 
 class IAnalyticsService : public IFeature {
 public:

@@ -7,6 +7,7 @@ import java.util.Map;
 import java.util.concurrent.ConcurrentHashMap;
 import standin.AdCourse;
 import standin.Recorder;
+import standin.Screen;
 
 /** The ad networks. Each unit behaves as its AdCourse says, and reports through AdJniHelper. */
 public final class AdUtils {
@@ -133,9 +134,16 @@ public final class AdUtils {
 
     public static void show(String key) {
         recorder.log("show", key);
+        Kind kind = kinds.getOrDefault(key, Kind.INTERSTITIAL);
+        if (kind == Kind.BANNER) {
+            Screen.setBanner(key, true);
+        } else if (Screen.isPresent()) {
+            Screen.nativeShowAd(key, kind == Kind.VIDEO);
+            return;
+        }
         AdCourse course = new AdCourse(key);
         List<Runnable> events = new ArrayList<>();
-        for (String event : course.list("show", kinds.getOrDefault(key, Kind.INTERSTITIAL).usualEvents))
+        for (String event : course.list("show", kind.usualEvents))
             events.add(() -> send(key, event));
         course.play(events);
     }
@@ -164,10 +172,12 @@ public final class AdUtils {
 
     public static void showBanner(String key) {
         recorder.log("showBanner", key);
+        Screen.setBanner(key, true);
     }
 
     public static void hideBanner(String key) {
         recorder.log("hideBanner", key);
+        Screen.setBanner(key, false);
     }
 
     // --- Ads that the game draws itself ----------------------------------------------------------------------------------
