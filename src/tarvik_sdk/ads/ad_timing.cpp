@@ -1,8 +1,8 @@
 #include "src/tarvik_sdk/ads/ad_timing.h"
 
-#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
+#include "src/tarvik_sdk/ads/ad_common_utils.h"
 #include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 
@@ -22,10 +22,10 @@ AdGlobalData* AdGlobalData::getInstance() { return os::singleton<AdGlobalData>()
 
 void AdGlobalData::updateLastInstersitialAdShowTime()
 {
-    _lastAnyAdShowTimeMs = _lastInterstitialShowTimeMs = os::clock::milliseconds();
+    _lastAnyAdShowTimeMs = _lastInterstitialShowTimeMs = AdCommonUtils::millisecondNow();
 }
-void AdGlobalData::updateLastVideoAdShowTime() { _lastAnyAdShowTimeMs = _lastVideoShowTimeMs = os::clock::milliseconds(); }
-void AdGlobalData::updateLastAnyAdShowTime() { _lastAnyAdShowTimeMs = os::clock::milliseconds(); }
+void AdGlobalData::updateLastVideoAdShowTime() { _lastAnyAdShowTimeMs = _lastVideoShowTimeMs = AdCommonUtils::millisecondNow(); }
+void AdGlobalData::updateLastAnyAdShowTime() { _lastAnyAdShowTimeMs = AdCommonUtils::millisecondNow(); }
 
 AdConditionGameResume* AdConditionGameResume::shared() { return os::singleton<AdConditionGameResume>(); }
 

@@ -4,6 +4,7 @@
 #include "platform/engine/scene/director.h"
 #include "src/tarvik_sdk/ads/house/ad_layer_controller.h"
 #include "src/tarvik_sdk/ads/house/icon_views.h"
+#include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 
 namespace {
@@ -24,6 +25,12 @@ KivInterstitialAdLayer* KivInterstitialAdLayer::load()
 {
     auto* layer = read<KivInterstitialAdLayer>(BundleFolder::layoutName);
     return layer && layer->canBeClosed ? layer : nullptr;
+}
+
+void KivInterstitialAdLayer::removeSelf()
+{
+    TarvikPlatform::setCanShowAdXall();
+    KivAdLayerController::getInstance()->closeInterstitial();
 }
 
 void KivInterstitialAdLayer::onEnter()

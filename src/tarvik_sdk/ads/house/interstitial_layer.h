@@ -7,6 +7,7 @@ class KivInterstitialAdLayer : public ad::BuilderView<vestra::Layer>, private ve
 public:
     // From the bundle that stands first in the search paths. Null also for a layout that the player could not close.
     static KivInterstitialAdLayer* load();
+    static void removeSelf(); // Closes the ad at once, without its closing timeline.
 
     void onEnter() override;
     void onExit() override;
