@@ -1,6 +1,7 @@
 #include "app/host/services.h"
 
 #include "app/backend/answers/ad_servers.h"
+#include "app/backend/answers/cloud_log_answers.h"
 #include "app/backend/answers/files.h"
 #include "app/backend/answers/fixed_answers.h"
 #include "app/backend/answers/sample_patch.h"
@@ -12,6 +13,7 @@ void addAllServices(backend::Backend& backend)
     const auto files = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "outside";
     backend::serveFixedAnswers(backend);
     backend::serveAds(backend);
+    backend::serveCloudLog(backend);
     backend::serveFiles(backend, files);
     backend::serveSamplePatch(backend, files);
     backend::GuildServer::addTo(backend);

@@ -2,6 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/ads/mediation_service.h"
+#include "src/tarvik_sdk/report_services.h"
 
 namespace tarvik {
 
@@ -12,6 +13,7 @@ Services* attachServices()
 {
     auto* attached = new Services;
     attached->ads = ad::createMediationService();
+    attachReportServices(*attached);
     return attached;
 }
 

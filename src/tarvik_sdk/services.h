@@ -116,12 +116,9 @@ public:
     virtual Displays getDisplays(std::optional<int> /*showType*/, const std::string& /*platform*/) { return {}; }
     virtual int adShow_Max(int /*showType*/, const std::string& /*platform*/) { return 0; } // of the unit of highest priority
     virtual std::map<int, int> statisticMap() { return {}; }
-    virtual int getPriority(const std::string& /*adKey*/) { return -1; }
-    virtual int queryAdShowDays() { return 0; }
     virtual std::map<std::string, std::string> getAdShowInfoInMins() { return {}; }
     virtual float getSumOfTheDailyValue() { return 0; }
     virtual float getUserTotalAdWorth() { return 0; }
-    virtual std::string getCountry() { return {}; } // tries to find it out while it is unknown
 
     // --- What the reports pass on -----------------------------------------------------------------------------------
     virtual void onAdSourceGot(const std::string& /*sourceName*/, const adsource::AdSource&) { }

@@ -4,6 +4,7 @@
 #include "platform/engine/file/user_defaults.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/partners.h"
+#include "src/tarvik_sdk/attribution/ad_source.h"
 #include "src/tarvik_sdk/bridge/ad_platform_utils.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/config/remote_config.h"
@@ -24,10 +25,6 @@ namespace {
 // What the next start will use.
 constexpr char algorithmKey[] = "KivDypricingAlgoType";
 constexpr char runTypeKey[] = "KivDypricingAlgoRunType";
-
-// By the number of the attribution channel.
-constexpr const char* channelNames[] = { "facebook", "google", "push", "unity", "ironsource", "chartboost", "vungle", "tapjoy",
-    "applovin", "mintegral", "apple_search", "tiktok", "other", "unknown" };
 
 vestra::UserDefaults& storedChoices() { return *vestra::UserDefaults::getInstance(); }
 void storeAlgorithm(AdStrategyType type) { storedChoices().setIntegerForKey(algorithmKey, static_cast<int>(type)); }
@@ -52,8 +49,8 @@ const char* fileKeyForMemory(int megabytes)
 
 std::string fileKeyForChannel(int channel)
 {
-    const bool isKnown = channel >= 0 && channel < std::ssize(channelNames);
-    return isKnown ? fmt::format("file_path_{}", channelNames[channel]) : "file_path";
+    const bool isKnown = channel >= 0 && channel <= static_cast<int>(adsource::ChannelPlatform::Unknown);
+    return isKnown ? "file_path_" + labelOf(static_cast<adsource::ChannelPlatform>(channel)) : "file_path";
 }
 
 // The properties of "Remote_Updated": each value before and after.

@@ -4,6 +4,7 @@
 #include "src/tarvik_sdk/ads/ad_timing.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/house/house_ad_controllers.h"
+#include "src/tarvik_sdk/ads/loading/ad_preloader.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
 #include "src/tarvik_sdk/ads/units/factories.h"
 
@@ -58,6 +59,27 @@ class MediationService : public tarvik::AdService {
         TarvikTableViewAdController::getInstance()->firstRequestAd(deviceId);
     }
     bool hasHouseAd(Text placement) override { return TarvikAdController::getInstance()->isHasAd(placement); }
+
+    Setup getSetup() override { return { config()._mediation, config()._nowAdStrategyStr, config()._useSpecialBind }; }
+    std::string getOtherIdx(int showType) override
+    {
+        const AdPreloader* preloader = AdPreloader::shared(static_cast<AdShowType>(showType));
+        return preloader ? preloader->getOtherIdx() : "__" + std::to_string(floors().getSessionNum());
+    }
+
+    void clearAdShowing() override
+    {
+        utils().setAdShowing(false);
+        utils().setAdShowingVideo(false);
+    }
+    void checkBannerAtLevelStart() override
+    {
+        if (!utils().getBannerAdUtils()->isRefreshFacebook())
+            utils().getBannerAdUtils()->onLevelStartCheckIsShowOnlyInLevelReady();
+    }
+    void setLevelStartTime() override { AdTimeCountUtils::getInstance()->setLevelStartTime(); }
+    void preloadAllAdWithPageCheckFalse() override { utils().preloadAllAdWithPageCheckFalse(); }
+    void countLevelStartTime() override { AdTimeCountUtils::getInstance()->countLevelStartTime(); }
 };
 
 }

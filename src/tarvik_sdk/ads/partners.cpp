@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/ads/partners.h"
 
 #include "platform/base/singleton.h"
+#include "src/tarvik_sdk/analytics/ad_reports.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 
 namespace ad {
@@ -11,6 +12,7 @@ namespace {
 Partners* attachPartners()
 {
     auto* attached = new Partners;
+    attached->reports = createAdReports();
     return attached;
 }
 

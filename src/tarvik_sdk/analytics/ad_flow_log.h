@@ -1,7 +1,7 @@
 // A short trace of what the ad layer did with its units, which the ad events carry. Engine thread only.
 #pragma once
 
-#include "platform/base/json.h"
+#include "src/tarvik_sdk/ads/partners.h"
 
 #include <map>
 #include <string>
@@ -9,36 +9,7 @@
 
 namespace ad {
 
-enum class AdFlowLogState {
-    BidIdle = 0, // also a price below the bidder's default
-    BidRequested = 1,
-    BidAccepted = 2,
-    BidFailed = 3,
-    Loading = 4,
-    Loaded = 5,
-    LoadFailed = 6,
-    BidTimedOut = 7,
-    BidLate = 8,
-    LoadTimedOut = 9,
-    LoadLate = 10,
-    Paused = 11,
-    Shown = 12, // also a resumed banner
-    Closed = 14, // also a granted reward
-    Reset = 15,
-};
-
-// What a pool did in one preload pass.
-struct RequestInfo {
-    float startPrice = 0;
-    int bestFilledIndex = 0;
-    int algorithmRunType = 0;
-    std::string loadTrail; // "1" or "0" for each attempt
-    std::vector<int> floors;
-    std::vector<int> requestedIndices;
-    std::vector<float> features;
-
-    std::string formatInfo2String() const;
-};
+std::string formatInfo2String(const RequestInfo& info);
 
 class AdFlowLogHandle {
 public:
@@ -51,7 +22,9 @@ public:
         float price = 0;
     };
 
-    static AdFlowLogHandle* share(int showType); // videos share theirs with all unknown show types
+    static constexpr int mostTexts = 6;
+
+    static AdFlowLogHandle* share(AdShowType showType); // videos share theirs with all unknown show types
     static void setFlowLogMode(bool on);
     static void setAdRequestLogMode(bool on);
 

@@ -2,6 +2,7 @@
 // completes it, and delivers it to the application layer's analytics and to the cloud log. Engine thread only.
 #pragma once
 
+#include "src/tarvik_sdk/ads/ad_types.h"
 #include "src/tarvik_sdk/analytics/event_types.h"
 #include "src/tarvik_sdk/store/stored_counter.h"
 
@@ -53,12 +54,11 @@ public:
     void onAdSourceGot(
         Text api, Text channel, Text from, Text creative, Text country, float price, Text campaignId, Text deeplink);
 
-    // --- Ads. Ad types and show types are the numbers of ad::AdType and ad::AdShowType --------------------------------
-    static std::string getAdTypeName(int adType); // "" for a type without one
+    // --- Ads ------------------------------------------------------------------------------------------------------
     void onAdShouldShow(ANA_AD_TYPE kind, Text timing, int level);
     void onInternetOKShouldShowAd(Text page);
-    void onAdShow(Text adKey, float price, int adType, Text platform, Text timing, Text networkInfo);
-    void onAdShowFailed(int showType, Text failType);
+    void onAdShow(Text adKey, float price, ad::AdType adType, Text platform, Text timing, Text networkInfo);
+    void onAdShowFailed(ad::AdShowType showType, Text failType);
     void onAdClicked(Text adKey);
     void onBannerShowOrRefresh(Text adKey, float ecpm, int showingTime, int oldTime, int nowTime);
     void onFacebookBannerBid(int oldTime, int lastLevelTime);

@@ -21,7 +21,6 @@ public:
     // --- Days, by their index -------------------------------------------------------------------------------------
     const GTDataDay* day(int index) const; // null without a record
     GTDataDay& editDay(int index); // creates the record; the reference must not be kept over a save
-    const std::string& dayText(int index); // of a day that has a record
     int activeDays() const;
 
     // --- Taken anew at every start --------------------------------------------------------------------------------
@@ -50,7 +49,7 @@ public:
 private:
     struct Day {
         GTDataDay record;
-        std::string text; // the document is written after every change, so the text of an unchanged day is kept
+        std::string json; // The document is written after every change, so an unchanged day keeps its text.
     };
 
     void loadAllLocalData();

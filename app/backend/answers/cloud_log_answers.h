@@ -1,0 +1,10 @@
+// The token service and the logging service of the cloud log.
+#pragma once
+
+namespace backend {
+
+class Backend;
+
+void serveCloudLog(Backend& backend);
+
+}

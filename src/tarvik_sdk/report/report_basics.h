@@ -1,0 +1,29 @@
+// The few words that all reports share.
+#pragma once
+
+#include "platform/base/device.h"
+#include "platform/base/json.h"
+#include "platform/engine/file/user_defaults.h"
+
+namespace tarvik {
+
+inline constexpr int secondsPerDay = 86400;
+inline constexpr int statusOk = 200;
+
+inline vestra::UserDefaults& userDefaults() { return *vestra::UserDefaults::getInstance(); }
+
+// Null for a text that is not JSON.
+inline json11::Json jsonOf(const std::string& text)
+{
+    std::string error;
+    return json11::Json::parse(text, error);
+}
+
+// Prices and worths travel as whole thousandths, multiplied in single precision.
+inline int thousandths(float amount) { return os::toInt(amount * 1000.0F); }
+
+int64_t localMidnight(); // of today, in seconds since 1970
+std::string localTimeText(); // "2024-01-31 23:59:59"
+std::string urlEncodedData(const json11::Json& payload); // "&data=[…]&test=1"
+
+}

@@ -1,0 +1,275 @@
+// Analytics, attribution and statistics, from the SDK's start to what the servers receive.
+#include "app/backend/answers/cloud_log_answers.h"
+#include "app/backend/backend.h"
+#include "platform/base/errand.h"
+#include "platform/base/singleton.h"
+#include "src/kiv_core/storage/sqlite_manager.h"
+#include "src/tarvik_sdk/analytics/ad_flow_log.h"
+#include "src/tarvik_sdk/attribution/ad_source_utils.h"
+#include "src/tarvik_sdk/cloud_log/cloud_log.h"
+#include "src/tarvik_sdk/conversion/admob_network.h"
+#include "src/tarvik_sdk/conversion/unity_event_manager.h"
+#include "src/tarvik_sdk/core/tarvik_sdk.h"
+#include "src/tarvik_sdk/daily_report/gt_user.h"
+#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/report/report_basics.h"
+#include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
+#include "src/tarvik_sdk/statistics/level_statistics.h"
+#include "src/tarvik_sdk/statistics/user_behavior_data.h"
+#include "tests/support/sdk_fixture.h"
+
+#include <gmock/gmock.h>
+
+namespace reports_test {
+
+using gtuser2::GTUser;
+using json11::Json;
+using tarvik::jsonOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr char uploadPath[] = "/v2/entries:write", statisticsPath[] = "/statistics/gateway.php";
+
+class Reports : public SdkTest {
+protected:
+    void SetUp() override
+    {
+        SdkTest::SetUp();
+        backend::serveCloudLog(servers());
+        package("token-key.pem", servers().keys().tokenKey());
+    }
+
+    void launch()
+    {
+        tarvik::services().ads = std::make_unique<tarvik::AdService>();
+        tarvik::services().valuation = std::make_unique<tarvik::ValuationService>();
+        TarvikSdk::getInstance()->init(nullptr, 7, 7);
+        pass(0.6F);
+    }
+
+    void play(int level, int seconds, LEVEL_STATE end)
+    {
+        TarvikLevelStatistics::getInstance()->levelStart_statistics(7, level, true);
+        pass();
+        os::clock::shift(seconds);
+        TarvikLevelStatistics::getInstance()->levelEvent({ .levelType = 7, .level = level, .state = end, .counters = { 12 } });
+        pass();
+    }
+
+    // Since the last forget().
+    std::vector<backend::Request> sent(const std::string& path, const std::string& act = "")
+    {
+        std::ranges::copy(http().takeRequests(), std::back_inserter(requests));
+        std::vector<backend::Request> found = requests;
+        std::erase_if(found, [&](const auto& request) { return request.path != path || request.field("act") != act; });
+        return found;
+    }
+
+    Json lastPayload(const std::string& path, const std::string& act)
+    {
+        const std::string data = sent(path, act).empty() ? "" : sent(path, act).back().field("data");
+        return data.starts_with('[') ? jsonOf(data).array_items().at(0) : jsonOf(tarvik::decodePayload(data));
+    }
+
+    Lines uploaded(const std::string& prefix)
+    {
+        Lines names;
+        for (const backend::Request& request : sent(uploadPath)) {
+            const Json body = jsonOf(request.body);
+            for (const Json& entry : body["entries"].array_items()) {
+                if (const std::string& name = entry["jsonPayload"]["event_name"].string_value(); name.starts_with(prefix))
+                    names.push_back(name);
+            }
+        }
+        return names;
+    }
+
+    void flush()
+    {
+        kivlog::onResume();
+        pass(0.4F);
+    }
+
+    void forget()
+    {
+        http().takeRequests();
+        requests.clear();
+    }
+
+    std::vector<backend::Request> requests;
+};
+
+TEST_F(Reports, aWonLevelReachesEveryServerWithItsFigures)
+{
+    launch();
+    play(1, 30, LEVEL_STATE::Finish);
+    flush();
+    EXPECT_THAT(uploaded("ANA_kLevel"), ElementsAre("ANA_kLevelStart", "ANA_kLevelStart", "ANA_kLevelEnd"));
+    EXPECT_THAT(uploaded("ANA_kRegistUser"), testing::SizeIs(1));
+    EXPECT_THAT(sent(uploadPath).back().body, HasSubstr(R"("level_id":"1","level_time":"30")"));
+
+    const Json level = lastPayload("/level-statistics/gateway.php", "203");
+    EXPECT_THAT(level["f"].dumpCompact(), testing::MatchesRegex(R"(\[1,[0-9]+,7,2,1,3[01],3[01],12(,0){22}\])"));
+    EXPECT_EQ(level["g"].array_items().size(), 24U);
+    EXPECT_TRUE(level["h"].is_null()) << "the device's details were confirmed before";
+    EXPECT_THAT(lastPayload(statisticsPath, "113")["days"]["0"].string_value(),
+        testing::MatchesRegex(R"(1,3[01],1,2,1,0,0,0,0.000,0,0,0\*0\*0\|1\*1\*30,N,-1\*0)"));
+    const Json retention = lastPayload("/retention/gateway.php", "304")["i"];
+    EXPECT_EQ(retention.array_items().size(), 76U);
+    EXPECT_EQ(retention[68], Json(1)) << "levels won";
+    EXPECT_EQ(retention[75], Json(7));
+    EXPECT_EQ(LevelActionStatistics::getInstance()->getLevelCountInDay(), 1);
+}
+
+TEST_F(Reports, storedEventsOutliveRefusalsAndAKillDuringTheirUpload)
+{
+    launch();
+    http().answerInstead(uploadPath, { .status = 503 });
+    kivlog::sendEvent("test_kept");
+    flush();
+    for (int frames = 0; frames <= 3; ++frames) {
+        kivlog::onResume();
+        pass(0.05F * frames);
+        ASSERT_TRUE(os::Errand::awaitAll());
+        os::resetSingletons();
+        launch();
+    }
+    http().answerAsUsual();
+    forget();
+    flush();
+    flush();
+    EXPECT_THAT(uploaded("test_"), ElementsAre("test_kept"));
+}
+
+TEST_F(Reports, withoutATokenTheNewestFourHundredEventsWait)
+{
+    http().answerInstead("/token", { .body = "garbage" });
+    launch();
+    for (int number = 1; number <= 410; ++number)
+        kivlog::sendEvent("test_" + std::to_string(number));
+    kivlog::onPause();
+    pass();
+    EXPECT_TRUE(sent(uploadPath).empty());
+    http().answerAsUsual();
+    flush();
+    const Lines names = uploaded("test_");
+    ASSERT_EQ(names.size(), 400U);
+    EXPECT_EQ(names.front(), "test_11");
+}
+
+TEST_F(Reports, aPurchaseIsKeptUntilItIsConfirmedAndSentOnce)
+{
+    launch();
+    http().answerInstead(statisticsPath, { .body = "garbage" });
+    GTUser::getInstance()->purchase(1, 11, 1.99F, 4, { { 7, 1 }, { 3, 2 } }, 0, 0);
+    restart();
+    http().answerAsUsual();
+    launch();
+    forget();
+    GTUser::getInstance()->purchase(1, 12, 5, 4, {}, 0, 0);
+    GTUser::getInstance()->purchase(1, 13, 5, 4, {}, 0, 0);
+    pass();
+    const Json first = jsonOf(tarvik::decodePayload(sent(statisticsPath, "114").at(0).field("data")))["props"];
+    EXPECT_EQ(first.array_items().size(), 2U);
+    EXPECT_THAT(first.dumpCompact(), testing::AllOf(HasSubstr(R"("gais":[1,2])"), HasSubstr(R"("pm":1.9900000095367432)")));
+    EXPECT_EQ(lastPayload(statisticsPath, "114")["props"].array_items().size(), 1U);
+    EXPECT_EQ(tarvik::userDefaults().getStringForKey("user_data_gt_unsendList_purchase_203"), "");
+    EXPECT_EQ(lastPayload(statisticsPath, "113")["tpc"], Json(3));
+}
+
+class ReportsInZones : public Reports, public testing::WithParamInterface<const char*> { };
+INSTANTIATE_TEST_SUITE_P(, ReportsInZones, testing::Values("UTC", "EAST-9", "WEST+8"));
+
+TEST_P(ReportsInZones, aWeekOfKilledRunsIsBookedDayByDay)
+{
+    setenv("TZ", GetParam(), 1);
+    tzset();
+    for (int day = 0; day < 7; ++day) {
+        os::clock::freeze(startTime + day * (tarvik::secondsPerDay + 60));
+        launch();
+        play(day + 1, 10, LEVEL_STATE::Finish);
+        pass(5);
+        restart();
+    }
+    launch();
+    const Json days = lastPayload(statisticsPath, "113")["days"];
+    EXPECT_TRUE(days["2"].is_null()) << "three later days have settled it";
+    EXPECT_THAT(days["3"].string_value(), HasSubstr(",4*1*10,N,3*1"));
+    EXPECT_EQ(lastPayload("/retention/gateway.php", "304")["i"][2], Json(0b111111));
+    EXPECT_EQ(sent("/retention/gateway.php", "305").size(), 6U);
+    EXPECT_EQ(tarvik::userDefaults().getStringForKey("GameLoginAndPlayTimeVector"), "[5, 5, 5, 5, 5, 5, 5]");
+    EXPECT_EQ(GameTimeDataMonitor::getInstance()->getCurrentSessionId(), "6_1");
+
+    os::clock::shift(600); // past midnight in UTC only
+    const bool isUtc = GetParam() == std::string("UTC");
+    EXPECT_EQ(GTUser::getInstance()->getTodayIndex(), isUtc ? 7 : 6);
+    EXPECT_EQ(LevelActionStatistics::getInstance()->getLevelCountInDay(), isUtc ? 0 : 1);
+    EXPECT_EQ(LevelActionStatistics::getInstance()->getLevelFinishedDays(), 7);
+}
+
+TEST_F(Reports, theOldTableIsConvertedOrKept)
+{
+    SQLiteManager::getInstance()->run("CREATE TABLE level_action (start_time, end_time, level_id, end_state, play_time);"
+                                      "INSERT INTO level_action VALUES (100, 130, '3_25', 2, 30), (200, 230, '3_26', 0, 30);"
+                                      "CREATE TABLE level_actionNew (obstacle);");
+    LevelActionStatistics::getInstance();
+    EXPECT_EQ(SQLiteManager::getInstance()->getDataCount("SELECT * FROM level_action"), 2);
+    SQLiteManager::getInstance()->run("DROP TABLE level_actionNew");
+    restart();
+    EXPECT_THAT(LevelActionStatistics::getInstance()->_queryLevelAction(0, 99),
+        ElementsAre(LevelAction { 25, 3, 100, 130, LEVEL_STATE::Finish, 30 }));
+}
+
+TEST_F(Reports, hostileAttributionTextsStayInTheirFieldsAndABetterSourceOverrules)
+{
+    http().answerInstead(
+        "/ad-tracking/gateway.php?act=114", { .body = R"({"status":1,"data":["unityads","x","c&game_id=evil #","r","g","5"]})" });
+    launch();
+    UnityEventManager::GetUnityEventManager()->UnityPurchaseEventCountEcpm(2.5F);
+    pass(3);
+    const backend::Request revenue = sent("/v1/events").back();
+    EXPECT_EQ(revenue.field("value"), "0.0025");
+    EXPECT_EQ(revenue.field("game_id"), "g");
+    EXPECT_THAT(revenue.query, HasSubstr("campaign_id=c%26game_id%3Devil+%23&"));
+
+    adsource::AdSourceUtils::getInstance()->platformCallback_adJustCallBack("vungle", "", "", 0);
+    adsource::AdSourceUtils::getInstance()->sendLogs();
+    restart();
+    EXPECT_EQ(lastPayload("/ad-tracking/gateway.php", "112")["cn"], Json("unityads"));
+    EXPECT_EQ(lastPayload("/retention/gateway.php", "307")["i"].array_items().size(), 30U);
+    EXPECT_EQ(adsource::AdSourceUtils::getInstance()->getChannelPlatform(), adsource::ChannelPlatform::Vungle);
+}
+
+TEST_F(Reports, behaviourIsReportedOnlyWhenSwitchedOn)
+{
+    launch();
+    play(1, 5, LEVEL_STATE::Fail);
+    EXPECT_TRUE(sent("/report/gateway.php", "503").empty());
+    TarvikSdk::getInstance()->setIsUserBehaviorData(true);
+    play(1, 5, LEVEL_STATE::Fail);
+    EXPECT_THAT(lastPayload("/report/gateway.php", "503")["lvInfo"].string_value(), testing::MatchesRegex("@2,[56],0,0,0"));
+}
+
+TEST_F(Reports, theFlowTraceIsPackedIntoSixShortTexts)
+{
+    ad::AdFlowLogHandle::setFlowLogMode(true);
+    ad::AdFlowLogHandle* flow = ad::AdFlowLogHandle::share(ad::AdShowType::Video);
+    for (int i = 0; i < 125; ++i)
+        flow->addAdStateInfo("unknown", 300, ad::AdFlowLogState::Loading);
+    EXPECT_THAT(flow->getAdFlowInfo(true),
+        testing::AllOf(testing::SizeIs(6), testing::Each(testing::MatchesRegex(R"(4_300_-1(\*4_300_-1){10})"))));
+    EXPECT_TRUE(flow->getAdFlowInfo(false).empty());
+}
+
+TEST(ConversionAnswer, isDecodedOrNamesItsFault)
+{
+    const std::pair<const char*, const char*> faults[] = { { "<html>", "[err 3]" }, { "{}", "[err 7]" },
+        { R"({"ad_events":[]})", "[err 6]" }, { R"({"ad_events":[1]})", "[err 1]" }, { R"({"ad_events":[{}]})", "[err 2]" } };
+    for (const auto& [body, error] : faults)
+        EXPECT_THAT(AdMobResponseEvent::decode(200, body).errorMessage, testing::StartsWith(error));
+    const auto found = AdMobResponseEvent::decode(
+        200, R"({"ad_events":[{"external_customer_id":123,"campaign_name":"A捷克_b_c_d_e_f_@1.5@_&2&x"}]})");
+    EXPECT_EQ(std::tie(found.material, found.country, found.price), std::tuple("123", "CS", 3.0F));
+}
+
+}
