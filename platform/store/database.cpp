@@ -121,6 +121,20 @@ Database::Statement Database::prepare(const char* sql)
     return Statement(statement);
 }
 
+void Database::begin()
+{
+    if (sqlite3_get_autocommit(connection.get()))
+        run("BEGIN");
+}
+
+bool Database::commit()
+{
+    if (sqlite3_get_autocommit(connection.get()) || run("COMMIT"))
+        return true;
+    run("ROLLBACK");
+    return false;
+}
+
 bool Database::flush()
 {
     Statement checkpoint = prepare("PRAGMA wal_checkpoint(TRUNCATE)");

@@ -42,6 +42,10 @@ public:
     Query assign(std::string_view key) { return { put.get(), key }; } // the value is parameter 2
     Query erase(std::string_view key) { return { remove.get(), key }; }
 
+    // Either does nothing when it has been done already. A failed commit drops the changes.
+    void begin();
+    bool commit();
+
     bool flush(); // everything into the one file, and that to the disk
     bool copyTo(const std::string& path); // complete or not at all
     bool takeFrom(Database& other); // likewise

@@ -2,11 +2,14 @@
 
 #include "platform/base/device.h"
 #include "platform/base/log.h"
+#include "platform/store/batch.h"
 #include "platform/store/database.h"
 
 #include <filesystem>
 #include <limits>
 #include <map>
+#include <set>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -28,6 +31,9 @@ Registry& registry()
     static auto* instance = new Registry;
     return *instance;
 }
+
+thread_local int openBatches = 0;
+thread_local std::set<std::string> storesInBatch; // By id, since a store may be closed before the batch ends.
 
 void logError(const std::string& path, const std::string& text) { os::log(os::LogError, "store", path + ": " + text); }
 
@@ -113,7 +119,7 @@ Store* open(const std::string& id, const std::string& folder, const std::string&
 
 Store::Store(std::string id, std::string path) : id(std::move(id)), path(std::move(path)), database(openDatabase(this->path)) { }
 
-Store::~Store() = default;
+Store::~Store() { endBatch(); }
 
 bool Store::containsKey(std::string_view key) const
 {
@@ -187,6 +193,7 @@ template <typename Bind> bool Store::store(std::string_view key, Bind bind)
     std::lock_guard lock(mutex);
     if (!database || key.size() > longestKey)
         return false;
+    joinBatch();
     Query row = database->assign(key);
     if (bind(row.statement) == SQLITE_OK && row.finish())
         return true;
@@ -227,6 +234,7 @@ bool Store::set(std::string_view key, const std::vector<std::string>& value)
 void Store::removeValueForKey(std::string_view key)
 {
     std::lock_guard lock(mutex);
+    joinBatch();
     if (database)
         database->erase(key).finish();
 }
@@ -234,6 +242,7 @@ void Store::removeValueForKey(std::string_view key)
 bool Store::sync()
 {
     std::lock_guard lock(mutex);
+    endBatch();
     return database && database->flush();
 }
 
@@ -250,6 +259,7 @@ bool Store::backup(const std::string& folder)
     std::error_code error;
     fs::create_directories(fs::path(copy).parent_path(), error);
     std::lock_guard lock(mutex);
+    endBatch();
     return database && !fs::equivalent(copy, path, error) && database->copyTo(copy);
 }
 
@@ -258,6 +268,7 @@ bool Store::restore(const std::string& folder)
     std::lock_guard lock(mutex);
     if (!database)
         return false;
+    endBatch();
     try {
         Database copy(fs::absolute(fs::path(folder) / id), 0);
         return database->takeFrom(copy);
@@ -275,6 +286,35 @@ int64_t Store::getInt64OfBackup(const std::string& folder, std::string_view key)
         return row.next() ? sqlite3_column_int64(row.statement, 0) : 0;
     } catch (const std::exception&) {
         return 0;
+    }
+}
+
+void Store::joinBatch()
+{
+    if (openBatches == 0 || !database)
+        return;
+    storesInBatch.insert(id);
+    database->begin();
+}
+
+void Store::endBatch()
+{
+    if (database && !database->commit())
+        logError(path, "a batch was not stored");
+}
+
+Batch::Batch() { ++openBatches; }
+
+Batch::~Batch()
+{
+    if (--openBatches > 0 || storesInBatch.empty())
+        return;
+    std::lock_guard lock(registry().mutex);
+    for (const std::string& id : std::exchange(storesInBatch, {})) {
+        if (const auto open = registry().stores.find(id); open != registry().stores.end()) {
+            std::lock_guard storeLock(open->second->mutex);
+            open->second->endBatch();
+        }
     }
 }
 

@@ -58,6 +58,7 @@ public:
     int64_t getInt64OfBackup(const std::string& folder, std::string_view key) const; // 0 without a sound copy or the key
 
 private:
+    friend class Batch;
     friend Store* open(const std::string&, const std::string&, const std::string&);
 
     Store(std::string id, std::string path);
@@ -65,6 +66,8 @@ private:
 
     template <typename Number> Number getNumber(std::string_view key, Number def, bool* present) const;
     template <typename Bind> bool store(std::string_view key, Bind bind);
+    void joinBatch();
+    void endBatch();
 
     const std::string id;
     const std::string path;

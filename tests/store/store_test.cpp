@@ -1,4 +1,5 @@
 #include "platform/base/log.h"
+#include "platform/store/batch.h"
 #include "platform/store/store.h"
 
 #include <atomic>
@@ -315,6 +316,39 @@ TEST_F(Stores, onlyASoundCopyIsRestored)
     EXPECT_FALSE(store->backup(folder));
     EXPECT_FALSE(store->restore(folder));
     EXPECT_EQ(store->getInt32("key"), 1);
+    store->close();
+}
+
+TEST_F(Stores, aKillLeavesAllOfABatchOrNothing)
+{
+    const pid_t writer = fork();
+    if (writer == 0) {
+        kv::Store* store = kv::open("a");
+        for (const int round : { 1, 2 }) {
+            const kv::Batch outer;
+            {
+                const kv::Batch inner;
+                store->set("first", round);
+            }
+            store->set("second", store->getInt32("first"));
+            if (round == 2)
+                raise(SIGKILL);
+        }
+    }
+    waitpid(writer, nullptr, 0);
+
+    kv::Store* store = kv::open("a");
+    EXPECT_EQ(store->getInt32("first"), 1);
+    EXPECT_EQ(store->getInt32("second"), 1);
+    {
+        const kv::Batch batch;
+        store->set("first", 3);
+        EXPECT_TRUE(store->backup(folder / "copy"));
+        store->set("second", 3);
+        store->close();
+    }
+    store = kv::open("a");
+    EXPECT_EQ(store->getInt32("second"), 3);
     store->close();
 }
 
