@@ -1,6 +1,7 @@
 #include "tests/marbo_proj/support/project_fixture.h"
 
 #include "platform/base/singleton.h"
+#include "platform/engine/file/file_utils.h"
 #include "platform/engine/file/memory_space.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/services/build_switches.h"
@@ -55,11 +56,15 @@ ProjectFixture::ProjectFixture()
     vestra::UserDefaults::setSpaceHook([this] { return storage.get(); });
     storage = vestra::createMemorySpace();
     os::resetSingletons();
+    std::filesystem::create_directories(dataFolder);
+    vestra::FileUtils::getInstance()->setPlatformWritablePath(dataFolder);
 }
 
 ProjectFixture::~ProjectFixture()
 {
     becomeNewPlayer();
+    vestra::FileUtils::getInstance()->setPlatformWritablePath({});
+    std::filesystem::remove_all(dataFolder);
     _playerProj = _recorderProj = false;
     vestra::UserDefaults::setSpaceHook({});
     director->getGLView()->setDesignResolutionSize(width, height, vestra::ResolutionPolicy::WidthFixed);
@@ -97,6 +102,8 @@ void ProjectFixture::becomeNewPlayer()
 {
     kill();
     storage = vestra::createMemorySpace();
+    std::filesystem::remove_all(dataFolder);
+    std::filesystem::create_directories(dataFolder);
     VersionConfig::current() = {};
 }
 

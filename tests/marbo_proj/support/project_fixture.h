@@ -9,6 +9,9 @@
 #include "tests/support/package.h"
 #include "tests/support/touch_stage.h"
 
+#include <filesystem>
+#include <unistd.h>
+
 namespace z5 {
 
 // Registers itself for the interface, as long as it lives.
@@ -56,6 +59,7 @@ protected:
 
 private:
     std::unique_ptr<vestra::KeyValueSpace> storage;
+    const std::string dataFolder = testing::TempDir() + "project_test_" + std::to_string(getpid()) + "/";
 };
 
 }
