@@ -2,6 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/ads/mediation_service.h"
+#include "src/tarvik_sdk/hot_update/service.h"
 #include "src/tarvik_sdk/report_services.h"
 
 namespace tarvik {
@@ -14,6 +15,7 @@ Services* attachServices()
     auto* attached = new Services;
     attached->ads = ad::createMediationService();
     attachReportServices(*attached);
+    attached->hotUpdate = HotUpdate::createService();
     return attached;
 }
 

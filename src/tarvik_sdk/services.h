@@ -224,6 +224,7 @@ public:
 
     virtual void addAskForUpgradeListener(UpgradeListener) { } // for the life of the process
     virtual void onResume() { }
+    virtual void onTerminate() { } // waits for the worker, which must not outlive main()
 };
 
 // None is ever null.

@@ -1,4 +1,5 @@
 #include "src/marbo_proj/start/application.h"
+#include "src/tarvik_sdk/services.h"
 
 #include "platform/base/log.h"
 #include "platform/engine/action/scheduler.h"
@@ -104,6 +105,7 @@ void z5Application::onForeground()
 void z5Application::onTerminate()
 {
     regionCheck = {}; // Stops the thread and waits for it.
+    tarvik::services().hotUpdate->onTerminate();
     KivWise::getInstance()->applicationWillTerminate();
 }
 
