@@ -74,12 +74,14 @@ const std::vector<LibTime::Unit> LibTime::DH { Day, Hour };
 
 // --- Moments ----------------------------------------------------------------------------------------------------------
 
-LibTime LibTime::current()
+LibTime LibTime::current() { return stampToTime(currentUTC()); }
+
+int64_t LibTime::currentUTC()
 {
     if (isDebug && timeOffset.isZero())
         timeOffset.initByStr(vestra::UserDefaults::getInstance()->getStringForKey(offsetKey));
     const int offset = timeOffset.day * 86400 + timeOffset.hour * 3600 + timeOffset.minute * 60 + timeOffset.second;
-    return stampToTime(now() + offset);
+    return now() + offset;
 }
 
 LibTime LibTime::stampToTime(int64_t seconds) { return fromFields(os::clock::localTime(seconds)); }

@@ -17,6 +17,7 @@ public:
 
     // --- Moments --------------------------------------------------------------------------------------------------------
     static LibTime current(); // moved by the debug offset
+    static int64_t currentUTC(); // the same in seconds since 1970; exact also in the hour that the end of summer time repeats
     static LibTime stampToTime(int64_t seconds); // since 1970
     int64_t getUTC() const; // seconds since 1970
     void localFormat(); // carries fields that are out of range
