@@ -24,7 +24,8 @@ environment = dict(
     SDL_AUDIODRIVER="dummy",
     LP_NUM_THREADS="0",  # the cores are busy already, so the software renderer needs no threads
     # The Java machine never frees all it has; leaks.txt names what is its own.
-    ASAN_OPTIONS="detect_leaks=1",
+    # The leak checker guesses where the thread-local data of loaded libraries lies, and now and then crashes on a wrong guess.
+    ASAN_OPTIONS="detect_leaks=1:intercept_tls_get_addr=0",
     LSAN_OPTIONS=f"suppressions={pathlib.Path(__file__).resolve().parent / 'leaks.txt'}:print_suppressions=0",
     UBSAN_OPTIONS="print_stacktrace=1",
     GTEST_FILTER=f"*{pattern}*",
