@@ -31,7 +31,9 @@ TEST_F(Traffic, allOfItGoesToTheStandInOnThisMachine)
 {
     const std::vector<std::string> calls = traceGame("");
     EXPECT_THAT(calls, testing::Contains(HasSubstr("connect(")));
-    EXPECT_THAT(calls, testing::Each(HasSubstr("inet_addr(\"127.0.0.1\")")));
+    // gRPC writes the address in its IPv6 form, and first binds a socket to "::1", which it closes unused, to see whether it can.
+    const auto probe = testing::ContainsRegex("bind\\(.*sin6_port=htons\\(0\\).*\"::1\"");
+    EXPECT_THAT(calls, testing::Each(testing::AnyOf(HasSubstr("\"127.0.0.1\""), HasSubstr("\"::ffff:127.0.0.1\""), probe)));
     EXPECT_THAT(read(data + "/backend/received.log"), HasSubstr("GET /ad-account/gateway.php?act=105&data={"));
     EXPECT_THAT(log(), Not(HasSubstr("nothing answers")));
 }
