@@ -20,11 +20,11 @@ void iterateParticles(vestra::Node* node, const std::function<void(vestra::Parti
 
 // --- Texts ------------------------------------------------------------------------------------------------------------
 void setKivLabelOrLabelString(vestra::Node* node, const std::string& text); // other nodes are left alone
-// Shows the seconds left, five times a second, until the label goes; below 0 the last text stays. One countdown a label.
+// Updates the label with the seconds left five times a second, until they are negative. A label has one countdown at most.
 void showTimingInLable(vestra::Node* label, const std::function<int()>& getSeconds, bool showHours, bool padHours);
 
 // --- Later ------------------------------------------------------------------------------------------------------------
-void RU_addCallBack(const std::function<void()>& function, float delay); // whatever scene is shown
+void RU_addCallBack(const std::function<void()>& function, float delay); // The call survives a change of scene.
 
 // --- Touches: while a lock stands, nothing below it gets any ----------------------------------------------------------
 void LockScreenForSec(float seconds);
@@ -39,7 +39,7 @@ struct _ProgressArgs {
     bool reverseDirection;
     vestra::ProgressTimer::Type timerType;
 };
-// In the place of the sprite, which is hidden. Null without a sprite that has a parent.
+// Puts the new node where the sprite is and hides the sprite. Returns null if there is no sprite or it has no parent.
 vestra::ProgressTimer* createQSProgressTimeFromQSSprite(vestra::Sprite* sprite, const _ProgressArgs& args);
 
 // --- Scene files with forms for tall and wide screens: the best that there is, or null ----------------------------------

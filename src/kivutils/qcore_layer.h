@@ -1,4 +1,4 @@
-// The layer that many scene files have as their root. Code reaches the file's nodes by name and plays its timelines.
+// The root layer of many scene files: it finds their nodes by name and plays their timelines. New screens use ScriptScene.
 #pragma once
 
 #include "platform/engine/scene/layer.h"
@@ -30,7 +30,7 @@ namespace kivutils {
 
 class QCoreBtn;
 
-// Hears when a timeline of a layer has come to its end.
+// Is notified when a timeline of a layer has ended.
 class QCoreLayerDelegate : public vestra::Ref, public quendo::KIVAnimationManagerDelegate {
 public:
     void registerCompletedAniCallBack(std::function<void(std::string)> callback) { completedCallback = std::move(callback); }
@@ -51,7 +51,7 @@ public:
     static QCoreLayer* Layer(const std::string& path, bool batched = false);
     static QCoreLayer* LayerBatchReader(const std::string& path, const Sheets& sheets);
     static QCoreLayer* LayerBatchReader(const std::string& path, const Sheets& sheets, const Sheets& sheets2);
-    static quendo::NodeLoaderLibrary* sharedLibrary(); // a new one each time, with "QCoreLayer" and "QCoreBtn"
+    static quendo::NodeLoaderLibrary* sharedLibrary(); // Makes a new library that knows "QCoreLayer" and "QCoreBtn".
 
     // A library for the whole game, to which classes are added, and files that are read with it.
     static void registerNodeLoaderLibrary(const char* className, quendo::NodeLoader* loader);
@@ -73,18 +73,18 @@ public:
     RRP::RParticleSystem* getRParticle(const std::string& name) const;
     QCoreLayer* getCoreLayer(const std::string& name) const;
     QCoreBtn* getCoreBtn(const std::string& name) const;
-    vestra::Value getCustomeProperty(const char* name) const; // null when the file has none
+    vestra::Value getCustomeProperty(const char* name) const; // Returns a null value if the file has no such property.
     bool setCBSpriteName(const std::string& outlet, const std::string& frameName); // a frame or an image file
 
     // --- Timelines ----------------------------------------------------------------------------------------------------
     virtual void playAnim(
         const std::string& name, const std::function<void(float)>& done = {}, std::string key = {}); // `done` after its duration
     virtual void playAnimAndRemoveSelf(const std::string& name);
-    virtual float getAnimTime(const std::string& name) const; // 0 when there is none
+    virtual float getAnimTime(const std::string& name) const; // Returns 0 if there is no such timeline.
     virtual bool isValidAnim(const std::string& name) const;
-    virtual void registerCompletedAniCallBack(std::function<void(std::string)> callback); // one for the layer
-    virtual void setAnimationSpeed(float speed); // of those to come
-    void updateAnimSpeed(float speed); // of those that run, too
+    virtual void registerCompletedAniCallBack(std::function<void(std::string)> callback); // Replaces the earlier callback.
+    virtual void setAnimationSpeed(float speed); // Applies to timelines that start later.
+    void updateAnimSpeed(float speed); // Applies to the running timelines as well.
     vestra::FiniteTimeAction* getNodeAniByName(
         const std::string& timeline, const std::string& outlet, const vestra::Vec2& offset);
     void setCallFuncHandler(const std::string& name, std::function<void()> handler)
@@ -93,15 +93,15 @@ public:
     }
 
     // --- Its place ----------------------------------------------------------------------------------------------------
-    void setQsbiName(const std::string& name) { qsbiName = name; } // of the file
+    void setQsbiName(const std::string& name) { qsbiName = name; } // The name of the scene file.
     using ExitCallback = std::function<void(const std::string& file, QCoreLayer*)>;
     ExitCallback setCbOnExit(ExitCallback callback) { return std::exchange(cbOnExit, std::move(callback)); } // gives the old one
-    void changeToOtherParent(vestra::Node* newParent); // without a call to it
+    void changeToOtherParent(vestra::Node* newParent); // Moves the layer without calling the exit callback.
     void SmartScaleHeightNode(vestra::Node* node, const vestra::Size& design); // to fill the screen along one axis
     void onExit() override;
 
     // --- For the scene reader -----------------------------------------------------------------------------------------
-    virtual void setAnimManager(const quendo::KIVReader::AnimationManagers& managers); // this layer and nested ones take theirs
+    virtual void setAnimManager(const quendo::KIVReader::AnimationManagers& managers); // Also sets those of nested layers.
     quendo::MenuItemHandler onResolveKIVQSMenuItemSelector(vestra::Ref*, const char*) override { return {}; }
     quendo::ControlHandler onResolveKIVQSControlSelector(vestra::Ref*, const char*) override { return {}; }
     quendo::CallFuncHandler onResolveKIVQSCallFuncSelector(vestra::Ref* target, const char* name) override;
@@ -110,9 +110,9 @@ public:
     void onNodeLoaded(vestra::Node*, quendo::NodeLoader*) override { }
 
 private:
-    vestra::Node* named(const char* name) const; // with a line in the log when there is none
+    vestra::Node* named(const char* name) const; // Logs a line and returns null if there is no such node.
 
-    std::map<std::string, std::function<void()>> callFuncHandlers; // what timelines call
+    std::map<std::string, std::function<void()>> callFuncHandlers; // The functions that timelines call, by name.
     std::unordered_set<std::string> callFuncListeners; // the events that the layer listens to
     vestra::RefPtr<quendo::KIVAnimationManager> animManager;
     std::unordered_map<std::string, vestra::Weak<vestra::Node>> outlets;
@@ -124,7 +124,7 @@ private:
 
 using QCoreLayerLoader = quendo::LoaderOf<QCoreLayer, quendo::LayerLoader>;
 
-// The best form of a file for a tall screen or another; null when there is none.
+// Loads the variant of a file that best fits the screen's shape. Returns null if no variant exists.
 QCoreLayer* readLayer(const char* name, bool tall);
 
 }

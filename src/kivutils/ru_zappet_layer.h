@@ -1,4 +1,4 @@
-// A layer that shows a scripted scene.
+// A layer that shows a scripted scene. This is an older interface: new screens use ScriptScene.
 #pragma once
 
 #include "platform/engine/scene/layer.h"
@@ -12,7 +12,7 @@ class RUZappetLayer : public vestra::Layer, public ScriptHost {
 public:
     using Sheets = std::unordered_set<std::string>;
 
-    // Never null: without such a file the layer is empty.
+    // Never returns null: if the file is missing, the layer is empty.
     static RUZappetLayer* createZappetLayer(const std::string& path, quendo::NodeLoaderLibrary* library = nullptr);
     static RUZappetLayer* creatBatchZappetLayer(const std::string& path, const Sheets& sheets);
     static RUZappetLayer* creatBatchZappetLayer(const std::string& path, const Sheets& sheets, const Sheets& sheets2);
@@ -25,7 +25,7 @@ public:
 private:
     static RUZappetLayer* create(const std::string& path, const SceneOptions& options);
 
-    std::function<void()> onEnterCallback, onExitCallback; // after the children have entered or left
+    std::function<void()> onEnterCallback, onExitCallback; // Called after the children have entered or left.
 };
 
 }

@@ -10,14 +10,14 @@ namespace kivutils {
 
 class SceneAnchors {
 public:
-    ScriptRow row(); // for the scene's table; the anchors live as long as the table
+    ScriptRow row(); // Add this row to the scene's table; it keeps the anchors alive.
     void set(const std::string& name, vestra::Node* node) { nodes[name] = node; }
-    vestra::Node* get(const std::string& name) const; // null when the scene has none
+    vestra::Node* get(const std::string& name) const; // Returns null if the scene has no such anchor.
 
-    void removeAllChildren(); // what the scene has put there
+    void removeAllChildren(); // Empties every anchor.
     void hideAll();
-    void showAll(); // as they were before the first hideAll()
-    std::string childrenLeft() const; // a line for each: its anchor's name and its own
+    void showAll(); // Restores the visibility that the anchors had before the first hideAll().
+    std::string childrenLeft() const; // Lists the remaining children, one a line, each with its anchor's name.
 
 private:
     std::map<std::string, vestra::Weak<vestra::Node>> nodes;

@@ -24,14 +24,14 @@ public:
     GameController(const GameController&) = delete;
     GameController& operator=(const GameController&) = delete;
 
-    void setGameDelegate(TulloGameDelegate* host) { delegate = host; } // first, and for as long as the controller lives
+    void setGameDelegate(TulloGameDelegate* host) { delegate = host; } // Call it first. The host must outlive the controller.
 
     // With `restart`, a saved board is not continued. Answers false, and leaves no board, when the level or one of its tables
     // cannot be read; the log then names the file.
     bool startGame(int levelId, vestra::Node* parent, bool restart, int fullCount);
     void onGameStarted();
     bool useBoostInGame(ButtonClickEvent boost, Result result, Done finished); // UNDO, SWAP or ADD_BOTTLE
-    void quitGame(); // and forgets the saved board
+    void quitGame(); // Also deletes the saved board.
     int getStatData(int level, int count, int type) const;
 
     int getLevelId() const { return levelId; }
@@ -52,7 +52,7 @@ public:
 private:
     bool isTutorialLevel() const;
     bool _initModel(bool restart);
-    std::optional<int> buildFromLevelFile(); // gives the seed that is played
+    std::optional<int> buildFromLevelFile(); // Returns the seed that is played.
     bool readTables();
     void layOutBottles(bool fresh);
     void createControllers();
@@ -74,7 +74,7 @@ private:
     void onLost();
     void choose(int choice);
     void addBottleToRevive();
-    void reopen(); // after a loss
+    void reopen(); // Lets the player continue after a loss.
     void onPackageFinished(PackageBagController* bag, bool allDone);
 
     bool _onUndo(const Result& result);
@@ -104,7 +104,7 @@ private:
     ActionType lastActionType = ActionType::NONE;
     bool quitting = false;
 
-    // The board. Everything below is made anew for each level, and goes in the opposite order.
+    // The board. Everything below is made anew for each level and destroyed in reverse order.
     GameModel gameModel;
     std::unique_ptr<Serializer> serializer;
     std::unique_ptr<BoardItemLayout> layout;

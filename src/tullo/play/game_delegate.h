@@ -1,4 +1,4 @@
-// The host of a board: what happens outside it.
+// The interface through which a board asks and informs the game around it.
 #pragma once
 
 #include "platform/engine/scene/node.h"
@@ -16,11 +16,11 @@ public:
     enum FailChoice : int { GIVE_UP = 0, ADD_BOTTLE = 1, OPEN_AD_BOTTLE = 2 };
     enum FailOption : int { CAN_ADD_BOTTLE = 1, CAN_OPEN_AD_BOTTLE = 2 }; // flags
 
-    virtual vestra::Node* getAnimNd() = 0; // whatever flies is drawn in it
+    virtual vestra::Node* getAnimNd() = 0; // The node in which flying things are drawn.
     virtual void onRewardsDistributed(const std::unordered_map<std::string, std::string>& rewards) = 0;
     virtual void onGameSuccessed(const int& levelId, const std::function<void()>& next) = 0;
     virtual void onGameFailed(const int& levelId, int options, const std::function<void(int)>& choose) = 0;
-    virtual void onLevelUnreadable() { } // the board went on to the next level by itself, and could not start it
+    virtual void onLevelUnreadable() { } // Called when the board could not start the next level by itself.
 
     // Calls one of the three functions.
     virtual void tryShowVideoAD(
@@ -37,7 +37,7 @@ public:
     virtual void setPropBtnEnable(ButtonClickEvent prop, bool enabled) = 0;
     virtual vestra::Vec2 getPropTipWorldPos(ButtonClickEvent prop) = 0;
     virtual bool isHaveVideoAD() = 0;
-    virtual void addPropCount(ButtonClickEvent prop, int count) = 0; // gives back what was spent in vain
+    virtual void addPropCount(ButtonClickEvent prop, int count) = 0; // Refunds a prop that had no effect.
     virtual void rewardedAdOpportunity() = 0;
 
     virtual ~TulloGameDelegate() = default;

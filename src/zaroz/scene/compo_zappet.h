@@ -1,5 +1,5 @@
-// The handle on a screen that is made of a scene file: it sits on the file's root, runs the file's functions, sets their
-// variables and hears what they tell.
+// A component on a scene file's root that runs the file's functions, sets their variables and receives their
+// notifications. This is an older interface: new screens use kivutils::ScriptScene.
 #pragma once
 
 #include "src/kivutils/script_host.h"
@@ -26,8 +26,8 @@ public:
         ZappetKivManager* manager, NotifyDevelopmentWaiter* waiter, std::string name, std::string arg, bool wait, Node* node)>;
 
     // --- Loading: the root, to be added to a parent; null for a file that can't be shown ----------------------------------
-    static Node* loadWithOneNotify(const std::string& file, Library* library = nullptr); // the root hears all scripts
-    static Node* loadWithSubNotify(const std::string& file, Library* library = nullptr); // each embedded file's root its own
+    static Node* loadWithOneNotify(const std::string& file, Library* library = nullptr); // The root gets all notifications.
+    static Node* loadWithSubNotify(const std::string& file, Library* library = nullptr); // Each file notifies its own root.
     static Node* loadFromQuendo(
         const std::string& file, Library* library, Node* = nullptr, quendo::NotifyDevelopmentDelegate* = nullptr)
     {
@@ -41,7 +41,7 @@ public:
     {
         return dynamic_cast<T*>(timed(loadWithSubNotify, file, library));
     }
-    // Classes for all later files that are loaded without a library. Gives the library that knows them.
+    // Registers classes for all files that are later loaded without a library, and returns the library that knows them.
     static Library* registerNodeLoaderLibrary(const std::vector<std::pair<std::string, quendo::NodeLoader*>>& loaders);
 
     // --- Scripts: nothing happens on a node without them --------------------------------------------------------------------
@@ -49,7 +49,7 @@ public:
     static std::string runFunc(Node* node, const std::string& name, const Flags& flags = {}, const Texts& texts = {}); // gives ""
     void setCoderVar(const std::string& name, const std::string& value);
     void setGlobalVar(const std::string& name, const std::string& value);
-    void registerOnNotify(const OnNotify& callback); // both replace the one before
+    void registerOnNotify(const OnNotify& callback); // Replaces the callback that was registered before.
     void resetNotify(const OnNotify& callback) { registerOnNotify(callback); }
     void setVarNotify(SubVarsNotified callback) { registerOnUpdateSubZappetVarsNotify(callback); }
     void setManager(ZappetKivManager* manager) { setZappetKivManger(manager); }
@@ -62,10 +62,10 @@ public:
     void setFile(const std::string& name) { file = name; }
     const std::string& getFile() const { return file; }
 
-    // Off the stage at once, destroyed a moment later.
+    // Takes the scene off the stage at once and destroys it a moment later.
     static void removeOwnerFromParent(const std::string& childName, Node* parent);
 
-    // Called around loading and around every call of a script; for taking times.
+    // These hooks are called around loading and around every script call, so that times can be measured.
     static inline std::function<void()> onTimeBegin = [] {};
     static inline std::function<void(CompoZappet*)> onTimeEnd = [](CompoZappet*) {};
 

@@ -1,4 +1,4 @@
-// A layer that scene files name as their root, "QuendoLoader": its nodes by name, its timelines, and what its scripts tell.
+// The root layer "QuendoLoader" of scene files, with their nodes, timelines and notifications. New screens use ScriptScene.
 #pragma once
 
 #include "platform/engine/draw/particle_system.h"
@@ -41,9 +41,9 @@ public:
     QuendoLoader* getSubLoader(const std::string& name) const { return get<QuendoLoader>(name); }
 
     // --- Timelines and scripts ------------------------------------------------------------------------------------------------
-    float playAnim(const std::string& name); // gives its seconds; 0 when there is none
+    float playAnim(const std::string& name); // Returns the duration in seconds, or 0 if there is no such timeline.
     float getAnimTime(const std::string& name) const;
-    void stopAnimAll() { stopAllActions(); } // of the layer itself
+    void stopAnimAll() { stopAllActions(); } // Stops only the layer's own actions.
     quendo::ZappetKivManager* getZappetManager() const { return getZappetKivManager(); }
     quendo::ZappetKivManager* getSubZappetManagerByNode(vestra::Node* root) const;
 

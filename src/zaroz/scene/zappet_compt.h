@@ -1,4 +1,4 @@
-// The lighter handle on a scripted scene, for popups and small things: load, set the callback, add the root to a parent.
+// A light handle on a scripted scene, such as a popup. This is an older interface: new screens use kivutils::ScriptScene.
 #pragma once
 
 #include "src/kivutils/script_host.h"
@@ -29,11 +29,11 @@ public:
 
     void setRRMgr(quendo::ZappetKivManager* manager) { setZappetKivManger(manager); }
     quendo::ZappetKivManager* getRRMgr() const { return getZappetKivManager(); }
-    quendo::ZappetKivManager* getSubRRMgr(const std::string& name) const; // as the scripts have announced it; else null
+    quendo::ZappetKivManager* getSubRRMgr(const std::string& name) const; // Returns null until a script announces the name.
 
-    virtual CoreNode* getCoreNode() const; // the owner, if it is one
+    virtual CoreNode* getCoreNode() const; // Returns the owner if it is a CoreNode, otherwise null.
     virtual CoreLayer* getCoreLayer() const;
-    void DelayRemoveOwer(float seconds); // from its parent
+    void DelayRemoveOwer(float seconds); // Removes the owner from its parent after the delay.
 
     void onNotifyDevelopment(quendo::ZappetKivManager* manager, quendo::NotifyDevelopmentWaiter* waiter, std::string name,
         std::string arg, bool wait, Node* node) override;
@@ -43,16 +43,16 @@ private:
     std::unordered_map<std::string, vestra::Weak<quendo::ZappetKivManager>> subManagers;
 };
 
-// The component of the file's root; null for a file that can't be shown. The delegate, else the component, hears all scripts.
+// Loads a file and returns its root's component, or null on failure. Notifications go to the delegate, else to the component.
 ZappetCompt* LoadZappetComptFile4(
     const std::string& file, quendo::NodeLoaderLibrary* library, quendo::NotifyDevelopmentDelegate* delegate, vestra::Ref* owner);
 ZappetCompt* LoadZappetComptFile1(const std::string& file);
 ZappetCompt* LoadZappetComptFile2(const std::string& file, quendo::NotifyDevelopmentDelegate* delegate);
 
 // The same with the kit's own classes.
-quendo::NodeLoaderLibrary* NodeLoaderLibrary(); // a new one each time
+quendo::NodeLoaderLibrary* NodeLoaderLibrary(); // Makes a new library on each call.
 ZappetCompt* loadZappetCompt(const std::string& file);
-CoreLayer* loadCoreLayer(const std::string& file); // null when the root is something else
+CoreLayer* loadCoreLayer(const std::string& file); // Returns null if the file's root is not a CoreLayer.
 CoreNode* loadCoreNode(const std::string& file);
 
 }

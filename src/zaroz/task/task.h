@@ -8,11 +8,11 @@
 class Task;
 class TaskList;
 
-// What a body ends its task with, now or later; copy it into the callback that will. Harmless once the task is gone.
+// The handle with which a body finishes its task. Copy it into a callback to finish later; it is safe after the task is gone.
 struct TaskPtr {
     std::weak_ptr<Task> task;
 
-    // The chain goes on, and may come to its end, inside these calls.
+    // The chain continues inside these calls, and may even end before they return.
     void finishCurrentTask(const std::string& result) const;
     void finishCurrentTaskAndStopTaskTree(const std::string& result) const;
 };
@@ -40,13 +40,13 @@ public:
     std::string logParentTaskListProcess() const;
 
     std::string name = "Default Name";
-    bool isWait = false; // without it the task is finished when its body returns
+    bool isWait = false; // If false, the task is finished as soon as its body returns.
     bool isSync = false;
-    bool isFinishTask = false; // runs when the chain has ended
+    bool isFinishTask = false; // If true, the task runs when the chain has ended.
     Body func;
     std::weak_ptr<TaskList> parentList;
-    std::string result; // of the latest finish, a refused one too
-    std::function<void()> finishFunc; // instead of the chain's next step
+    std::string result; // The result passed to the latest finish call, even if that call was refused.
+    std::function<void()> finishFunc; // If set, it is called instead of the chain's next step.
     bool isStarted = false;
     bool isFinished = false;
     TaskPtr taskPtr;
@@ -55,4 +55,4 @@ private:
     bool acceptsFinish() const;
 };
 
-void logTaskLine(const std::string& text); // with the prefix of the task chains
+void logTaskLine(const std::string& text); // Logs the text with the prefix of the task chains.

@@ -8,7 +8,7 @@
 //     chain->addTaskIfList("体力", "失败")->addTaskStop();
 //     list->taskBegin(chain);
 //
-// The list stays alive while a chain runs, so its maker may forget it. After that it is empty, and may be filled again.
+// The list keeps itself alive while a chain runs, so the caller need not hold it. Afterwards it is empty and can be reused.
 #pragma once
 
 #include "src/zaroz/task/task_list_cell.h"
@@ -21,8 +21,8 @@ public:
     ~TaskList();
     TaskList(const TaskList&) = delete;
 
-    TaskListCell* createTaskListCell(const std::string& name); // a chain, to be filled
-    // The first task of a name stays; every cell of that name runs it.
+    TaskListCell* createTaskListCell(const std::string& name); // Returns a new, empty chain.
+    // Only the first task added under a name is kept; every cell with that name runs it.
     std::shared_ptr<Task> setTask(const Task& task) { return setTask(Task::copy(task)); }
     std::shared_ptr<Task> setTask(const std::shared_ptr<Task>& task);
     std::shared_ptr<Task> setTask(const std::string& name, Task::Body func)
@@ -30,9 +30,9 @@ public:
         return setTask(Task::create(name, std::move(func)));
     }
 
-    void taskBegin(TaskListCell* chain); // nothing while a chain runs
+    void taskBegin(TaskListCell* chain); // Does nothing while a chain is running.
     void taskBegin(const std::string& cellName);
-    void finishCurrentTask(); // as if the task had finished that the chain waits for
+    void finishCurrentTask(); // Finishes the task that the chain is waiting for.
     void stopTaskTreeAtCurrentTaskEnd();
 
     std::shared_ptr<Task> _getTaskByName(const std::string& name) const;
@@ -85,9 +85,9 @@ public:
 private:
     TaskList() = default;
 
-    // Each of these hands over to the next as the last thing it does: the chain may end in there.
+    // Each of these calls the next one as its last statement, because the chain may end inside that call.
     void begin(TaskListCell* chain);
-    void enter(TaskListCell* cell); // null: the chain ends
+    void enter(TaskListCell* cell); // A null cell ends the chain.
     void _taskExecute();
     void _runTask();
     void _runSyncTask();

@@ -10,13 +10,13 @@ namespace zaroz {
 
 class CallBackNode;
 
-// What is returned may be used until the call has been made or stopped; then it serves somebody else.
+// The returned object is valid until the call has been made or stopped; after that it is reused for another call.
 CallBackNode* addCallBack(std::function<void()> callback, float delaySeconds);
 
 class CallBackNode : public vestra::Ref {
 public:
     void stopCallBack();
-    CallBackNode* setDebugLog(const std::string& text); // a line in the log when the call is made
+    CallBackNode* setDebugLog(const std::string& text); // The text is logged when the call is made.
     void update(float);
 
 private:

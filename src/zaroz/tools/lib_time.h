@@ -16,8 +16,8 @@ public:
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
 
     // --- Moments --------------------------------------------------------------------------------------------------------
-    static LibTime current(); // moved by the debug offset
-    static int64_t currentUTC(); // the same in seconds since 1970; exact also in the hour that the end of summer time repeats
+    static LibTime current(); // Includes the debug offset.
+    static int64_t currentUTC(); // The same as seconds since 1970. It stays exact in the repeated hour when summer time ends.
     static LibTime stampToTime(int64_t seconds); // since 1970
     int64_t getUTC() const; // seconds since 1970
     void localFormat(); // carries fields that are out of range
@@ -26,10 +26,10 @@ public:
     // --- Days since 1900-01-01: its number is 1, its index 0 ---------------------------------------------------------------
     int daysTo19000101() const; // the number
     static int daysTo19000101(int year, int month); // the index of the month's first day
-    static int todayTo19000101(); // the index, by the real clock
+    static int todayTo19000101(); // Returns today's index by the real clock, without the debug offset.
     static int todayTo19000101(int64_t seconds);
     static LibTime dayToTime(int index); // at the present time of day
-    static int64_t secondsTo19000101(); // the real clock, since 1970
+    static int64_t secondsTo19000101(); // Despite its name, it counts seconds since 1970 by the real clock.
 
     // --- Weeks, beginning with the weekday `first`: Monday 1 to Sunday 7 ----------------------------------------------------
     int weekDayIn_1_7() const;
@@ -49,14 +49,14 @@ public:
     static bool dayExist(int year, int month, int day) { return day <= daysInMonth(year, month); }
 
     // --- Durations: days, hours, minutes and seconds ------------------------------------------------------------------------
-    LibTime delta(const LibTime& other) const; // from the other one to this; every part has the sign of the whole
+    LibTime delta(const LibTime& other) const; // Returns this minus the other; all fields have the same sign.
     LibTime deltaByUTC(const LibTime& other) const { return delta(other); }
     static LibTime remainInDay(); // up to 60 seconds in its last minute
     LibTime remainInWeek(int first) const;
     static float sec2Min(int seconds) { return static_cast<float>(seconds / 60.0); }
     LibTime& operator+=(const LibTime& other);
     LibTime& operator-=(const LibTime& other);
-    bool isValid() const; // nothing is negative
+    bool isValid() const; // True if no field is negative.
     bool isZero() const { return *this == LibTime(); }
     bool operator==(const LibTime&) const = default;
 
@@ -66,7 +66,7 @@ public:
     void initByStr(const std::string& text); // takes what it finds
 
     // --- For trying things out ----------------------------------------------------------------------------------------------
-    static void setDebugEnable(bool on); // then the offset of earlier runs counts too
+    static void setDebugEnable(bool on); // Enabling also applies the offset stored by earlier runs.
     static void offsetForDebug(const LibTime& delta);
 };
 
