@@ -184,6 +184,30 @@ TEST_P(BoardViews, aFreedBottleIsPickedWhileItsIceStillFalls)
     expectRest();
 }
 
+// A booster brings the board to rest. The shaking ice shows the bottle itself, so the resting one must stay hidden.
+TEST_P(BoardViews, anUnlockGoesOnWhenTheBoardIsBroughtToRest)
+{
+    scenes.pause = [] { return 0.1F; };
+    open({ "ab", { "aabb", CURTAIN, 'c' }, { "bbaa", PLASTER }, "" });
+    const auto visibleNodes = [&](int number) {
+        int count = 0;
+        screen_reader::forEachVisibleNode(view(number), [&](vestra::Node*) { ++count; });
+        return count;
+    };
+    for (const int number : { 2, 3 }) {
+        int ends = 0;
+        view(number)->playUnlockAnimation([&] { ++ends; });
+        ASSERT_TRUE(view(number)->isUnlocking()) << number;
+        const int shown = visibleNodes(number);
+        view(number)->stopAllActionsAndBackToIdle(true);
+        EXPECT_EQ(visibleNodes(number), shown) << number;
+        EXPECT_GT(view(number)->getLocalZOrder(), 0) << number;
+        advance(3);
+        EXPECT_EQ(ends, 1) << number;
+    }
+    expectRest();
+}
+
 // The node on which bottles fly belongs to the host: it outlives the board.
 TEST_P(BoardViews, leavingInTheMiddleOfEverythingLeavesNothingBehind)
 {

@@ -110,6 +110,12 @@ void CurtainView::playUnlockAnimation(Done done)
     });
 }
 
+void CurtainView::stopAllActionsAndBackToIdle(bool settle)
+{
+    if (!settle || !unlocking)
+        BoardItemView::stopAllActionsAndBackToIdle(settle);
+}
+
 void CurtainView::playClickAnimation(Done done)
 {
     if (getModel()->getType() != CURTAIN)
@@ -257,6 +263,13 @@ void PlasterView::breakIce(BottleSpineView* layer, const Done& done)
     behind = ScriptScene::open(backLayerNode.get(), sceneFile("冰块_完整版碎裂_后"));
     ice.run("初始化");
     behind.run("初始化");
+}
+
+// While the ice shakes, another layer shows the bottle; the resting one must not appear beside it.
+void PlasterView::stopAllActionsAndBackToIdle(bool settle)
+{
+    if (!settle || !unlocking)
+        BoardItemView::stopAllActionsAndBackToIdle(settle);
 }
 
 void PlasterView::playClickAnimation(Done done)

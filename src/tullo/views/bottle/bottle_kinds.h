@@ -19,6 +19,7 @@ public:
     void playUnlockAnimation(Done done) override;
     void playClickAnimation(Done done) override;
     void updateNumber(Done done) override;
+    void stopAllActionsAndBackToIdle(bool settle) override;
 
 private:
     void onIdleSceneBound() override;
@@ -53,6 +54,7 @@ public:
     void playUnlockAnimation(Done done) override;
     void playClickAnimation(Done done) override;
     void updateNumber(Done done) override;
+    void stopAllActionsAndBackToIdle(bool settle) override;
 
 private:
     void onIdleSceneBound() override;
