@@ -69,6 +69,19 @@ TEST_F(QCoreLayerTest, givesItsNodesAndTimelinesByName)
     EXPECT_THAT(exits, ElementsAre("panel"));
 }
 
+TEST_F(QCoreLayerTest, aModuleParticleSystemIsFoundOnlyByItsOwnGetter)
+{
+    nameForRoot(addNode(*file.mutable_root(), "RParticleSystem"), "火花");
+    nameForRoot(addNode(*file.mutable_root(), "QSSprite"), "图");
+    save("panel.quendo");
+    const RefPtr<QCoreLayer> layer = QCoreLayer::Layer("panel");
+    ASSERT_TRUE(layer);
+    EXPECT_TRUE(layer->getRParticle("火花"));
+    EXPECT_FALSE(layer->getParticle("火花"));
+    EXPECT_FALSE(layer->getRParticle("图"));
+    EXPECT_FALSE(layer->getRParticle("没有"));
+}
+
 TEST_F(QCoreLayerTest, theFormForTheScreenIsTaken)
 {
     EXPECT_FALSE(readLayer("panel", true));

@@ -6,6 +6,7 @@
 #include "platform/engine/widget/control_button.h"
 #include "src/audio/kiv_ad.h"
 #include "src/engine_ext/text/label_plus.h"
+#include "src/quendo/script/steps/number_tweens.h"
 #include "tests/quendo/script_source.h"
 
 #include <gmock/gmock.h>
@@ -196,6 +197,25 @@ TEST_F(ScriptNodesTest, buttonsBarsAndTexts)
     EXPECT_NEAR(bar->getPercentage(), 3.6f, 0.5f);
     advance(0.7f);
     EXPECT_EQ(text->getString(), "-3");
+}
+
+TEST_F(ScriptNodesTest, aBarOrNumberTweenedFromCodeCallsBackAtItsEndUnlessItsNodeHasGone)
+{
+    ASSERT_TRUE(start());
+    auto* bar = place("条", ProgressTimer::create(Sprite::create()));
+    auto* text = place("字", Label::create());
+    auto* removed = place("去", Label::create());
+    std::vector<std::string> ended;
+    ProgressFromToZappetManager::RunAnimProgressFromTo(bar, { 1, 20, 80, "" }, [&] { ended.push_back("bar"); });
+    LBNumberIncreaseZappetManager::RunAnimLBNumberIncrease(text, { 2, 0, 7.9f, "" }, [&] { ended.push_back(text->getString()); });
+    LBNumberIncreaseZappetManager::RunAnimLBNumberIncrease(removed, { 1, 0, 1, "" }, [&] { ended.push_back("removed"); });
+    advance(0.5f);
+    EXPECT_NEAR(bar->getPercentage(), 50, 2);
+    EXPECT_THAT(ended, IsEmpty());
+    removed->removeFromParent();
+    advance(2);
+    EXPECT_EQ(bar->getPercentage(), 80);
+    EXPECT_THAT(ended, ElementsAre("bar", "7"));
 }
 
 // --- Movements --------------------------------------------------------------------------------------------------------

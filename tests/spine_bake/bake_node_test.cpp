@@ -269,3 +269,20 @@ TEST_F(BakeNode, jumpsBackToTheOrderOfThatFrame)
     EXPECT_EQ(place(), 10);
     EXPECT_EQ(pixel(20, 30), Color3B(200, 0, 0));
 }
+
+TEST_F(BakeNode, mergedVerticesLieBetweenTwoFramesAndAreMovedByTheOffset)
+{
+    node->playAnimation("walk", false);
+    step(1.25f);
+    Vertex from[2] {}, to[2] {};
+    from[0].color = Color4B(0, 200, 0, 255);
+    to[0].color = Color4B(102, 98, 0, 255);
+    to[0].x = 40;
+    to[0].y = -80;
+    to[1].x = 400;
+    node->mergeTwoVert(from, to, 1, { 1, 2 });
+    EXPECT_NEAR(from[0].x, 11, 0.01f);
+    EXPECT_NEAR(from[0].y, -18, 0.01f);
+    EXPECT_EQ(from[0].color, Color4B(25, 174, 0, 255));
+    EXPECT_EQ(from[1].x, 0) << "beyond the count";
+}
