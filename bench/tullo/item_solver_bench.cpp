@@ -9,18 +9,18 @@ namespace {
 
 using namespace tullo;
 
-constexpr int FULL = 4;
-constexpr int BUDGET = 1000;
+constexpr int fullBottle = 4;
+constexpr int searchBudget = 1000;
 
 BoardItems randomBoard(std::mt19937& random, int colors, int bottles, int longest)
 {
     std::vector<ColorId> units;
-    for (int i = 0; i < colors * FULL; ++i)
-        units.push_back(i / FULL);
+    for (int i = 0; i < colors * fullBottle; ++i)
+        units.push_back(i / fullBottle);
     std::shuffle(units.begin(), units.end(), random);
     BoardItems items;
     for (int i = 0; i < bottles; ++i) {
-        auto item = vestra::makeRef<BoardItemModel>(FULL);
+        auto item = vestra::makeRef<BoardItemModel>(fullBottle);
         for (int room = longest; room > 0 && !units.empty(); --room) {
             auto unit = vestra::makeRef<ItemModel>();
             unit->setColor(units.back());
@@ -44,7 +44,7 @@ void worstBoard(benchmark::State& state)
         double fastest = 1;
         for (int repeat = 0; repeat < 3; ++repeat) {
             const auto start = std::chrono::steady_clock::now();
-            ItemSolver::evaluateState(board, {}, FULL, BUDGET);
+            ItemSolver::evaluateState(board, {}, fullBottle, searchBudget);
             fastest = std::min(fastest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         }
         if (fastest > longest) {
@@ -53,7 +53,7 @@ void worstBoard(benchmark::State& state)
         }
     }
     for (auto _ : state)
-        benchmark::DoNotOptimize(ItemSolver::evaluateState(worst, {}, FULL, BUDGET));
+        benchmark::DoNotOptimize(ItemSolver::evaluateState(worst, {}, fullBottle, searchBudget));
 }
 
 BENCHMARK(worstBoard)->ArgsProduct({ { 4, 8, 12, 16, 24 }, { 0, 1, 2, 4 } })->Unit(benchmark::kMicrosecond)->MinTime(0.05);

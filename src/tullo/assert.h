@@ -5,7 +5,7 @@
 
 namespace tullo {
 
-inline constexpr const char* LOG_TAG = "图洛默认TAG";
+inline constexpr const char* logTag = "图洛默认TAG";
 
 bool tlo_assert(bool condition, std::string_view message); // the condition, for an early return
 

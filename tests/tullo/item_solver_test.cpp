@@ -10,7 +10,7 @@
 namespace tullo {
 namespace {
 
-constexpr int FULL = 4;
+constexpr int fullBottle = 4;
 
 // Bottles as texts, bottom first: a letter is a colour, a capital one is hidden.
 using Board = std::vector<std::string>;
@@ -27,7 +27,7 @@ BoardItems modelOf(const Board& board)
 {
     BoardItems items;
     for (const auto& bottle : board) {
-        auto item = vestra::makeRef<BoardItemModel>(FULL);
+        auto item = vestra::makeRef<BoardItemModel>(fullBottle);
         for (char letter : bottle)
             item->pushItem(unitOf(letter));
         items.push_back(item);
@@ -40,7 +40,7 @@ int evaluate(const Board& board, int budget = 1 << 20, const std::string& spares
     Items tops;
     for (char letter : spares) // a blank is an empty slot
         tops.push_back(letter == ' ' ? nullptr : unitOf(letter));
-    return ItemSolver::evaluateState(modelOf(board), tops, FULL, budget, 1 << 20);
+    return ItemSolver::evaluateState(modelOf(board), tops, fullBottle, budget, 1 << 20);
 }
 
 // The game's own way to play, spelt out: any pour that moves something.
@@ -60,7 +60,7 @@ public:
 private:
     static bool isFinished(const std::string& bottle)
     {
-        return bottle.size() == FULL && std::islower(bottle[0])
+        return bottle.size() == fullBottle && std::islower(bottle[0])
             && std::ranges::all_of(bottle, [&](char unit) { return std::tolower(unit) == bottle[0]; });
     }
 
@@ -83,10 +83,10 @@ private:
 
     static bool pour(std::string& from, std::string& to)
     {
-        if (from.empty() || to.size() == FULL || (!to.empty() && seen(to.back()) != seen(from.back())))
+        if (from.empty() || to.size() == fullBottle || (!to.empty() && seen(to.back()) != seen(from.back())))
             return false;
         const char color = seen(from.back());
-        while (!from.empty() && seen(from.back()) == color && to.size() < FULL) {
+        while (!from.empty() && seen(from.back()) == color && to.size() < fullBottle) {
             to += from.back();
             from.pop_back();
         }
@@ -118,7 +118,7 @@ TEST(ItemSolver, agreesWithAPlainSearchOnSmallBoards)
     for (int round = 0; round < 4000; ++round) {
         std::string units;
         for (int color = 0, colors = 1 + draw(4); color < colors; ++color)
-            units += std::string(FULL, static_cast<char>('a' + color));
+            units += std::string(fullBottle, static_cast<char>('a' + color));
         std::ranges::shuffle(units, random);
 
         Board board;
@@ -166,8 +166,8 @@ TEST(ItemSolver, aPourThatSplitsARunCountsOnlyWhenItLeadsToAFinishedBottle)
     const BoardItems savedBySplit = modelOf({ "bbaa", "cca", "dda", "cdbb" });
     for (const int clay : { 1, 2 })
         savedBySplit[clay]->setType(BoardItemModelType::CLAY);
-    EXPECT_EQ(ItemSolver::evaluateState(savedBySplit, {}, FULL, 0, 1000), ItemSolver::OPEN);
-    EXPECT_EQ(ItemSolver::evaluateState(savedBySplit, {}, FULL, 0, 1), ItemSolver::DEAD_END) << "giving up saves nothing";
+    EXPECT_EQ(ItemSolver::evaluateState(savedBySplit, {}, fullBottle, 0, 1000), ItemSolver::OPEN);
+    EXPECT_EQ(ItemSolver::evaluateState(savedBySplit, {}, fullBottle, 0, 1), ItemSolver::DEAD_END) << "giving up saves nothing";
 }
 
 TEST(ItemSolver, usesSpareSlots)
@@ -181,7 +181,7 @@ TEST(ItemSolver, usesSpareSlots)
 TEST(ItemSolver, poursOnlyOutOfPlainBottlesAndIntoOpenOnes)
 {
     BoardItems items = modelOf({ "aaa", "a" });
-    const auto judge = [&] { return ItemSolver::evaluateState(items, {}, FULL, 1000); };
+    const auto judge = [&] { return ItemSolver::evaluateState(items, {}, fullBottle, 1000); };
     EXPECT_EQ(judge(), ItemSolver::OPEN);
     items[1]->setType(BoardItemModelType::CLAY);
     EXPECT_EQ(judge(), ItemSolver::OPEN) << "clay receives";

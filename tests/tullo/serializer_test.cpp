@@ -15,9 +15,9 @@
 namespace tullo {
 namespace {
 
-constexpr int LEVEL = 7;
-constexpr int SEED = 3;
-constexpr int FULL = 4;
+constexpr int usualLevel = 7;
+constexpr int usualSeed = 3;
+constexpr int fullBottle = 4;
 using Bottles = std::vector<const BoardItemModel*>;
 
 template <typename Number> Number numberAt(const vestra::Data& data, size_t offset)
@@ -52,7 +52,7 @@ protected:
 
     static BoardItemModel* addBottle(GameModel& model, int id, const std::vector<ColorId>& colors)
     {
-        BoardItemModel* item = createPlainBottle(FULL);
+        BoardItemModel* item = createPlainBottle(fullBottle);
         item->setId(id);
         item->setGroupId(2);
         item->setPosition({ 10.5F, 20 });
@@ -60,7 +60,7 @@ protected:
         item->setScale(0.5F);
         for (ColorId color : colors) {
             auto unit = vestra::makeRef<ItemModel>();
-            unit->setId(FIRST_ADDED_ID + unitId++);
+            unit->setId(firstAddedId + unitId++);
             unit->setColor(color);
             item->pushItem(unit);
         }
@@ -71,7 +71,7 @@ protected:
     static void addBag(GameModel& model, ColorId color, ColorCounts left)
     {
         auto bag = vestra::makeRef<PackageBagModel>();
-        bag->setId(FIRST_PACKAGE_BAG_ID + 1);
+        bag->setId(firstPackageBagId + 1);
         bag->setIdx(1);
         bag->setColor(color);
         model.addPackageBag(bag);
@@ -120,8 +120,8 @@ TEST_F(SavedBoard, liesInItsPlaces)
     addBottle(model, 2, {})->setType(BoardItemModelType::CURTAIN);
     addBag(model, 6, { { 5, 2 } });
 
-    Serializer serializer(model, LEVEL, FULL);
-    serializer.serialize(SEED);
+    Serializer serializer(model, usualLevel, fullBottle);
+    serializer.serialize(usualSeed);
     EXPECT_TRUE(stored().isNull()) << "nothing is stored before the first change";
     move(model, 1, 2, 1);
     serializer.onBoardItemsChanged(Bottles { first, model.getBoardItem(2) });
@@ -131,20 +131,20 @@ TEST_F(SavedBoard, liesInItsPlaces)
     serializer.flush();
 
     constexpr size_t units = 60 + 2 * 48;
-    constexpr size_t bags = units + 2 * FULL * 4;
+    constexpr size_t bags = units + 2 * fullBottle * 4;
     struct {
         size_t offset;
         int width;
         uint32_t value;
     } const places[] = {
-        { 0, 4, 0x53545257 }, { 4, 2, 2 }, { 6, 2, LEVEL }, { 8, 1, SEED }, { 9, 4, 0 }, { 27, 4, 0x3F000000 }, { 31, 2, 513 },
-        { 33, 1, 255 }, { 34, 1, 0 }, // header
+        { 0, 4, 0x53545257 }, { 4, 2, 2 }, { 6, 2, usualLevel }, { 8, 1, usualSeed }, { 9, 4, 0 }, { 27, 4, 0x3F000000 },
+        { 31, 2, 513 }, { 33, 1, 255 }, { 34, 1, 0 }, // header
         { 36, 2, 2 }, { 38, 2, 2 }, { 40, 2, 60 }, { 42, 2, 1 }, { 44, 2, 1 }, { 46, 2, bags }, { 48, 2, 1 }, { 50, 2, 1 },
         { 52, 2, bags + 6 }, { 54, 2, 0 }, { 56, 2, 1 }, { 58, 2, bags + 9 }, // sections
         { 60, 2, 1 }, { 62, 4, 0x41280000 }, { 66, 4, 0x41A00000 }, { 70, 4, 0x3F800000 }, { 74, 4, 0xC0000000 }, { 78, 1, 1 },
-        { 79, 2, 124 }, { 81, 2, 440 }, { 83, 1, 0 }, { 84, 1, FULL }, { 85, 1, 2 }, { 86, 1, 1 }, { 87, 1, 255 }, { 88, 1, 0 },
-        { 103, 1, 255 }, { 104, 4, units }, // first bottle
-        { 108, 2, 2 }, { 131, 1, 4 }, { 134, 1, 1 }, { 152, 4, units + FULL * 4 }, // second bottle
+        { 79, 2, 124 }, { 81, 2, 440 }, { 83, 1, 0 }, { 84, 1, fullBottle }, { 85, 1, 2 }, { 86, 1, 1 }, { 87, 1, 255 },
+        { 88, 1, 0 }, { 103, 1, 255 }, { 104, 4, units }, // first bottle
+        { 108, 2, 2 }, { 131, 1, 4 }, { 134, 1, 1 }, { 152, 4, units + fullBottle * 4 }, // second bottle
         { units, 2, 30000 }, { units + 2, 1, 5 }, { units + 3, 1, 1 }, { units + 4, 4, 0 }, { units + 16, 4, 30001 | 6 << 16 },
         { bags, 2, 20001 }, { bags + 2, 1, 0 }, { bags + 3, 1, 1 }, { bags + 4, 1, 6 }, { bags + 5, 1, 1 }, // bag
         { bags + 6, 1, 5 }, { bags + 7, 2, 2 }, // colour left
@@ -164,9 +164,9 @@ TEST_F(SavedBoard, comesBackAsItWas)
     addBottle(model, 1, { 5, 5, 6, 6 });
     addBottle(model, 2, { 6, 6 });
     addBottle(model, 3, { 5, 5 })->setVisible(false);
-    addBag(model, NO_COLOR, { { 5, 1 }, { 6, 2 } });
-    Serializer serializer(model, LEVEL, FULL);
-    serializer.serialize(SEED);
+    addBag(model, noColor, { { 5, 1 }, { 6, 2 } });
+    Serializer serializer(model, usualLevel, fullBottle);
+    serializer.serialize(usualSeed);
     move(model, 1, 2, 2);
     serializer.onBoardItemsChanged(
         { { 1, BoardItemDataWithItems(*model.getBoardItem(1)) }, { 2, BoardItemDataWithItems(*model.getBoardItem(2)) } });
@@ -174,19 +174,19 @@ TEST_F(SavedBoard, comesBackAsItWas)
     serializer.commit();
     serializer.flush();
 
-    EXPECT_TRUE(Serializer::canDeserialize(LEVEL));
-    EXPECT_FALSE(Serializer::canDeserialize(LEVEL + 1));
+    EXPECT_TRUE(Serializer::canDeserialize(usualLevel));
+    EXPECT_FALSE(Serializer::canDeserialize(usualLevel + 1));
     GameModel restored;
-    Serializer resumed(restored, LEVEL, FULL);
+    Serializer resumed(restored, usualLevel, fullBottle);
     ASSERT_TRUE(resumed.deserialize());
     model.getPackageBagAreaModel()->setUnusedColorsForPackageBags({ { 5, 1 } });
     EXPECT_EQ(describe(restored), describe(model));
-    EXPECT_EQ(resumed.getSeed(), SEED);
+    EXPECT_EQ(resumed.getSeed(), usualSeed);
     EXPECT_TRUE(restored.getBoardItem(2)->canBePacked()) << "finished, and still waiting for its bag";
     EXPECT_FALSE(restored.getBoardItem(1)->canBePacked());
 
     GameModel other;
-    EXPECT_FALSE(Serializer(other, LEVEL + 1, FULL).deserialize());
+    EXPECT_FALSE(Serializer(other, usualLevel + 1, fullBottle).deserialize());
     EXPECT_TRUE(stored().isNull()) << "another level's board goes";
 }
 
@@ -198,8 +198,8 @@ TEST_F(SavedBoard, keepsBottlesAddedInPlayAndUnitsInSpareSlots)
     GameModel model;
     addBottle(model, 1, { 5, 5, 5, 6 });
     model.initSpareSlots(6, 2);
-    Serializer serializer(model, LEVEL, FULL);
-    serializer.serialize(SEED);
+    Serializer serializer(model, usualLevel, fullBottle);
+    serializer.serialize(usualSeed);
     for (int id = 30000; id < 30040; ++id) // more than there is room for
         serializer.onBoardItemAdded(addBottle(model, id, { 1 }));
     model.getSpareSlots()[1]->push(model.getBoardItem(1)->pop(1));
@@ -209,7 +209,7 @@ TEST_F(SavedBoard, keepsBottlesAddedInPlayAndUnitsInSpareSlots)
     serializer.flush();
 
     GameModel restored;
-    Serializer resumed(restored, LEVEL, FULL);
+    Serializer resumed(restored, usualLevel, fullBottle);
     ASSERT_TRUE(resumed.deserialize());
     EXPECT_EQ(restored.getBoardItems().size(), 28);
     EXPECT_EQ(restored.getBoardItems().back()->getId(), 30026);
@@ -225,8 +225,8 @@ TEST_F(SavedBoard, isStoredOnceAfterABurstAndNeverAfterTheLevelWasLeft)
 {
     GameModel model;
     addBottle(model, 1, { 5 });
-    auto serializer = std::make_unique<Serializer>(model, LEVEL, FULL);
-    serializer->serialize(SEED);
+    auto serializer = std::make_unique<Serializer>(model, usualLevel, fullBottle);
+    serializer->serialize(usualSeed);
     serializer->commit();
     vestra::Director::getInstance()->advance(0.05F);
     serializer->commit();
@@ -252,8 +252,8 @@ TEST_F(SavedBoard, survivesDamage)
     for (int id = 1; id <= 6; ++id)
         addBottle(model, id, { id, id + 1, id });
     addBag(model, 2, { { 1, 1 }, { 2, 1 } });
-    Serializer serializer(model, LEVEL, FULL);
-    serializer.serialize(SEED);
+    Serializer serializer(model, usualLevel, fullBottle);
+    serializer.serialize(usualSeed);
     move(model, 1, 2, 1);
     move(model, 3, 4, 1);
     serializer.onBoardItemsChanged(
@@ -277,7 +277,7 @@ TEST_F(SavedBoard, survivesDamage)
         store(vestra::Data(bytes));
 
         GameModel restored;
-        Serializer resumed(restored, LEVEL, FULL);
+        Serializer resumed(restored, usualLevel, fullBottle);
         if (!resumed.deserialize()) {
             ASSERT_TRUE(restored.getBoardItems().empty());
             continue;

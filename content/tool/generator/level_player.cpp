@@ -83,7 +83,7 @@ int LevelPlayer::countCanBePushed(const BoardItemModel& item, ColorId color) con
 {
     if (!item.isVisible() || !item.isDroppable())
         return 0;
-    const bool isBound = item.getType() == BoardItemModelType::COMPLICATED && item.getComplicatedColorId() != NO_COLOR;
+    const bool isBound = item.getType() == BoardItemModelType::COMPLICATED && item.getComplicatedColorId() != noColor;
     if (item.isEmpty() && isBound && item.getComplicatedColorId() != color)
         return 0;
     // A colour belongs to the clay bottle that took it first.
@@ -108,7 +108,7 @@ void LevelPlayer::onFinished(int index)
         if (item.getType() != BoardItemModelType::CURTAIN)
             continue;
         const bool fits = item.getColor() == finished.getTopItemColor();
-        if (bags && (fits || item.getColor() == NO_COLOR) && item.getNumber() > 0) {
+        if (bags && (fits || item.getColor() == noColor) && item.getNumber() > 0) {
             item.setNumber(item.getNumber() - 1);
             if (item.getNumber() == 0)
                 open(item);

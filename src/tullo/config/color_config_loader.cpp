@@ -52,7 +52,7 @@ vestra::Color4F ColorConfigLoader::getSurfaceColor(ColorId id) const { return to
 ColorId ColorConfigLoader::getColorId(std::string_view name) const
 {
     auto found = std::ranges::find(colors, name, [](const auto& entry) { return std::string_view(entry.second.name); });
-    return found == colors.end() ? NO_COLOR : found->first;
+    return found == colors.end() ? noColor : found->first;
 }
 
 vestra::Color4B ColorConfigLoader::parseColorString(std::string_view text)

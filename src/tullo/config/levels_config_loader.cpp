@@ -97,15 +97,15 @@ std::string LevelsConfigLoader::getLevelHash(int level, int seed) const
 
 namespace {
 
-constexpr int REMEMBERED = 50;
+constexpr int rememberedLevels = 50;
 
 // Which level was played for each of the last levels, as it is stored. The first two fields are the old form of the record, in
 // which a level above 255 lost its upper half.
 #pragma pack(push, 1)
 struct RecentLoops {
     int32_t base = 0; // the level of the first entry
-    std::array<uint8_t, REMEMBERED> low {};
-    std::array<uint8_t, REMEMBERED> high {};
+    std::array<uint8_t, rememberedLevels> low {};
+    std::array<uint8_t, rememberedLevels> high {};
 
     int at(int index) const { return low[index] | high[index] << 8; }
     void set(int index, int level)
@@ -116,14 +116,14 @@ struct RecentLoops {
 };
 #pragma pack(pop)
 
-constexpr char RECENT_LOOPS_KEY[] = "levelData";
-constexpr size_t OLD_LENGTH = sizeof(int32_t) + REMEMBERED;
+constexpr char recentLoopsKey[] = "levelData";
+constexpr size_t oldLength = sizeof(int32_t) + rememberedLevels;
 
 RecentLoops loadRecentLoops()
 {
     RecentLoops recent;
-    const vestra::Data stored = vestra::UserDefaults::getInstance()->getDataForKey(RECENT_LOOPS_KEY);
-    if (stored.getSize() >= OLD_LENGTH)
+    const vestra::Data stored = vestra::UserDefaults::getInstance()->getDataForKey(recentLoopsKey);
+    if (stored.getSize() >= oldLength)
         std::memcpy(&recent, stored.getBytes(), std::min(stored.getSize(), sizeof recent));
     return recent;
 }
@@ -132,12 +132,12 @@ RecentLoops loadRecentLoops()
 void moveTo(int level, RecentLoops& recent)
 {
     const int64_t distance = int64_t { level } - recent.base;
-    if (distance >= 0 && distance < REMEMBERED)
+    if (distance >= 0 && distance < rememberedLevels)
         return;
     RecentLoops moved;
-    moved.base = distance < 0 ? level : level - (REMEMBERED - 1);
+    moved.base = distance < 0 ? level : level - (rememberedLevels - 1);
     const int64_t shift = int64_t { moved.base } - recent.base;
-    for (int64_t i = shift; shift > 0 && i < REMEMBERED; ++i)
+    for (int64_t i = shift; shift > 0 && i < rememberedLevels; ++i)
         moved.set(static_cast<int>(i - shift), recent.at(static_cast<int>(i)));
     recent = moved;
 }
@@ -158,14 +158,14 @@ int getUnusedLevelRecent(int level, int minLevel, int maxLevel)
     std::vector<int> unused;
     for (int candidate = minLevel; candidate <= maxLevel; ++candidate)
         unused.push_back(candidate);
-    for (int i = 0; i < REMEMBERED; ++i)
+    for (int i = 0; i < rememberedLevels; ++i)
         std::erase(unused, recent.at(i));
     const int chosen = unused.empty() ? minLevel + level % (maxLevel - minLevel + 1)
                                       : unused[os::randomInt(0, static_cast<int>(unused.size()) - 1)];
 
     recent.set(index, chosen);
     auto* defaults = vestra::UserDefaults::getInstance();
-    defaults->setDataForKey(RECENT_LOOPS_KEY, vestra::Data(&recent, sizeof recent));
+    defaults->setDataForKey(recentLoopsKey, vestra::Data(&recent, sizeof recent));
     defaults->flush();
     return chosen;
 }

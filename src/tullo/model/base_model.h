@@ -28,7 +28,7 @@ public:
 
 protected:
     int id = 0;
-    ColorId color = NO_COLOR;
+    ColorId color = noColor;
     vestra::Vec2 position;
     bool visible = true;
     vestra::Size size;
@@ -41,7 +41,7 @@ class ItemModel : public BaseModel {
 public:
     bool isUnknown() const { return unknown; }
     void setUnknown(bool value) { unknown = value; }
-    ColorId getDisplayColor() const { return unknown ? NO_COLOR : color; }
+    ColorId getDisplayColor() const { return unknown ? noColor : color; }
 
     ItemData serialize() const;
     void deserialize(const ItemData& data);

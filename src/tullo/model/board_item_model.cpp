@@ -19,7 +19,7 @@ bool BoardItemModel::isDroppable() const
     switch (type) {
     case BoardItemModelType::BOTTLE:
     case BoardItemModelType::CLAY: return true;
-    case BoardItemModelType::COMPLICATED: return !(complicatedType == POPPING_SHAPE && complicatedPopping);
+    case BoardItemModelType::COMPLICATED: return !(complicatedType == poppingShape && complicatedPopping);
     default: return false;
     }
 }

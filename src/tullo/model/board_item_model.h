@@ -5,7 +5,7 @@
 
 namespace tullo {
 
-constexpr int POPPING_SHAPE = 18; // the special shape that refuses units while it pops
+constexpr int poppingShape = 18; // the special shape that refuses units while it pops
 
 class BoardItemModel : public ContainerModel {
 public:
@@ -50,7 +50,7 @@ public:
 private:
     BoardItemModelType type = BoardItemModelType::BOTTLE;
     int complicatedType = 0; // the special shape
-    ColorId complicatedColorId = NO_COLOR; // the only colour that the special shape takes, if any
+    ColorId complicatedColorId = noColor; // the only colour that the special shape takes, if any
     bool complicatedPopping = false;
     int groupId = 0; // row or column of the layout
     float scale = 1;

@@ -18,13 +18,13 @@ void ContainerModel::push(const Items& added) { items.insert(items.end(), added.
 
 ColorId ContainerModel::getTopItemColor() const
 {
-    return tlo_assert(!items.empty(), "should not call this") ? items.back()->getColor() : NO_COLOR;
+    return tlo_assert(!items.empty(), "should not call this") ? items.back()->getColor() : noColor;
 }
 
 void SpareSlotModel::clear()
 {
     occupied = false;
-    color = NO_COLOR;
+    color = noColor;
 }
 
 }

@@ -27,7 +27,7 @@ void GameModel::initSpareSlots(int count, int unlockedCount)
     constexpr vestra::Size slotSize { 170, 160 };
     for (int i = 0; i < count; ++i) {
         auto slot = vestra::makeRef<SpareSlotModel>();
-        slot->setId(FIRST_SPARE_SLOT_ID + i);
+        slot->setId(firstSpareSlotId + i);
         slot->setUnlock(i < unlockedCount);
         slot->setSize(slotSize);
         slot->setPosition({ 20 + slotSize.width * static_cast<float>(i), 0 });

@@ -25,7 +25,7 @@ ColorId getRandomColorByWeight(const ColorCounts& counts)
     for (auto [color, count] : counts)
         sum += count;
     if (sum < 1)
-        return NO_COLOR;
+        return noColor;
 
     int drawn = os::randomInt(0, sum - 1);
     for (auto [color, count] : counts) {
@@ -33,7 +33,7 @@ ColorId getRandomColorByWeight(const ColorCounts& counts)
             return color;
         drawn -= count;
     }
-    return NO_COLOR;
+    return noColor;
 }
 
 void PackageBagAreaModel::useColorForPackageBag(ColorId color)

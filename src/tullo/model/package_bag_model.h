@@ -24,7 +24,7 @@ private:
 
 using ColorCounts = std::map<ColorId, int>;
 
-// A colour drawn with a chance proportional to its count; NO_COLOR when there is nothing to draw.
+// A colour drawn with a chance proportional to its count; noColor when there is nothing to draw.
 ColorId getRandomColorByWeight(const ColorCounts& counts);
 
 class PackageBagAreaModel : public vestra::Ref {

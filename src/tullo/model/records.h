@@ -56,8 +56,8 @@ struct BoardItemData {
 
 // The value begins with this. Then come the bottles, their units, the bags, the colours left for bags, and the moves.
 struct SavedHeader {
-    static constexpr uint32_t MAGIC = 0x53545257;
-    static constexpr uint16_t VERSION = 2;
+    static constexpr uint32_t expectedMagic = 0x53545257;
+    static constexpr uint16_t currentVersion = 2;
 
     struct Section {
         uint16_t capacity = 0;
@@ -65,8 +65,8 @@ struct SavedHeader {
         uint16_t offset = 0;
     };
 
-    uint32_t magic = MAGIC;
-    uint16_t version = VERSION;
+    uint32_t magic = expectedMagic;
+    uint16_t version = currentVersion;
     uint16_t level = 0;
     uint8_t seed = 0;
     char levelHash[16] = {};

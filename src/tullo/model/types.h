@@ -6,7 +6,7 @@
 namespace tullo {
 
 using ColorId = int32_t; // a row of the colour table
-constexpr ColorId NO_COLOR = -1;
+constexpr ColorId noColor = -1;
 
 enum class BoardItemModelType : int32_t {
     BOTTLE = 0,
@@ -34,8 +34,8 @@ enum class ButtonClickEvent : int32_t {
     TRY_AGAIN = 6,
 };
 
-constexpr int FIRST_SPARE_SLOT_ID = 10000;
-constexpr int FIRST_PACKAGE_BAG_ID = 20000;
-constexpr int FIRST_ADDED_ID = 30000; // of a level's units, and of the bottles added in play
+constexpr int firstSpareSlotId = 10000;
+constexpr int firstPackageBagId = 20000;
+constexpr int firstAddedId = 30000; // of a level's units, and of the bottles added in play
 
 }

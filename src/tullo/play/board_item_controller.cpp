@@ -11,7 +11,7 @@
 namespace tullo {
 namespace {
 
-constexpr int SHUFFLE_ATTEMPTS = 11;
+constexpr int shuffleAttempts = 11;
 
 // Neighbours that look the same; all hidden units look the same.
 std::vector<Items> runsOf(const Items& items)
@@ -54,7 +54,7 @@ int BoardItemController::countCanBePushed(ColorId color) const
 {
     if (!model->isDroppable() || model->isFull())
         return 0;
-    const bool bound = model->getType() == BoardItemModelType::COMPLICATED && model->getComplicatedColorId() != NO_COLOR;
+    const bool bound = model->getType() == BoardItemModelType::COMPLICATED && model->getComplicatedColorId() != noColor;
     if (model->isEmpty() && bound && model->getComplicatedColorId() != color)
         return 0;
     return model->canPush(color);
@@ -120,7 +120,7 @@ void BoardItemController::shuttleItems(Done done)
         oldHiddenIds.push_back(item->isUnknown() ? item->getId() : -1);
 
     const std::vector<Items> runs = runsOf(items);
-    for (int attempt = 0; attempt < SHUFFLE_ATTEMPTS && items.back()->getDisplayColor() == oldColors.back(); ++attempt) {
+    for (int attempt = 0; attempt < shuffleAttempts && items.back()->getDisplayColor() == oldColors.back(); ++attempt) {
         std::vector<Items> shuffled = runs;
         std::shuffle(shuffled.begin(), shuffled.end(), os::randomEngine());
         items.clear();

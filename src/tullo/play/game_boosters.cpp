@@ -131,7 +131,7 @@ bool GameController::_onAddBoardItem(const Result& result)
 
 BoardItemModel* GameController::createBottle()
 {
-    int id = FIRST_ADDED_ID;
+    int id = firstAddedId;
     for (const BoardItemModel* item : gameModel.getBoardItems())
         id = std::max(id, item->getId() + 1);
     BoardItemModel* bottle = createPlainBottle(fullCount);

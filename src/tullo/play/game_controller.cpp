@@ -20,8 +20,8 @@
 namespace tullo {
 namespace {
 
-constexpr char SPECIAL_COLORS[] = "颜色配置.csv"; // of levels with special-shaped bottles
-constexpr ButtonClickEvent PROPS[] = { ButtonClickEvent::UNDO, ButtonClickEvent::SWAP, ButtonClickEvent::ADD_BOTTLE };
+constexpr char specialColors[] = "颜色配置.csv"; // of levels with special-shaped bottles
+constexpr ButtonClickEvent propButtons[] = { ButtonClickEvent::UNDO, ButtonClickEvent::SWAP, ButtonClickEvent::ADD_BOTTLE };
 
 GameInputManager& input() { return GameInputManager::getInstance(); }
 
@@ -37,7 +37,7 @@ bool hasAllColorsOf(const GameModel& model)
 bool isReadable(bool readable, const std::string& file)
 {
     if (!readable)
-        kivcore::log(kivcore::LogLevel::Error, LOG_TAG, "[{}] the level cannot start: {} is missing or damaged", file);
+        kivcore::log(kivcore::LogLevel::Error, logTag, "[{}] the level cannot start: {} is missing or damaged", file);
     return readable;
 }
 
@@ -65,7 +65,7 @@ GameController::~GameController()
 
 bool GameController::startGame(int level, vestra::Node* parent, bool restart, int capacity)
 {
-    kivcore::log(kivcore::LogLevel::Info, LOG_TAG, "[{}] startGame levelId: {}, fullCount: {}", level, capacity);
+    kivcore::log(kivcore::LogLevel::Info, logTag, "[{}] startGame levelId: {}, fullCount: {}", level, capacity);
     _reset();
     quitting = false;
     levelId = level;
@@ -139,7 +139,7 @@ std::optional<int> GameController::buildFromLevelFile()
 bool GameController::readTables()
 {
     const auto& config = GameConfigLoader::getInstance();
-    const std::string colorFile = LevelsConfigLoader::hasComplicatedBottle() ? SPECIAL_COLORS : config.getColorConfigFileName();
+    const std::string colorFile = LevelsConfigLoader::hasComplicatedBottle() ? specialColors : config.getColorConfigFileName();
     ColorConfigLoader::getInstance().loadFromFile(colorFile);
     return isReadable(hasAllColorsOf(gameModel), colorFile)
         && isReadable(
@@ -186,7 +186,7 @@ void GameController::createControllers()
 void GameController::onResumed()
 {
     bool changed = false;
-    for (ButtonClickEvent prop : PROPS) {
+    for (ButtonClickEvent prop : propButtons) {
         const int index = static_cast<int>(prop);
         const int used = serializer->getPropUsage(index);
         if (!used)

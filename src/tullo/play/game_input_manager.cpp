@@ -16,11 +16,11 @@ GameInputManager& GameInputManager::getInstance()
 void GameInputManager::enableInput(bool enable, GameInputType type)
 {
     if (enable) {
-        kivcore::log(LogLevel::Error, LOG_TAG, "[{}] 设置 GameInputManager::enableInput   允许");
+        kivcore::log(LogLevel::Error, logTag, "[{}] 设置 GameInputManager::enableInput   允许");
         if (auto entry = closed.find(type); entry != closed.end())
             closed.erase(entry);
     } else {
-        kivcore::log(LogLevel::Error, LOG_TAG, "[{}] 设置 GameInputManager::enableInput   不允许");
+        kivcore::log(LogLevel::Error, logTag, "[{}] 设置 GameInputManager::enableInput   不允许");
         closed.insert(type);
     }
 }
@@ -28,7 +28,7 @@ void GameInputManager::enableInput(bool enable, GameInputType type)
 bool GameInputManager::canInput() const
 {
     if (!closed.empty())
-        kivcore::log(LogLevel::Error, LOG_TAG, "[{}] 请求GameInputManager失败！！！");
+        kivcore::log(LogLevel::Error, logTag, "[{}] 请求GameInputManager失败！！！");
     return closed.empty();
 }
 

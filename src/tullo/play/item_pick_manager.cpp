@@ -17,7 +17,7 @@ namespace {
 using kivcore::LogLevel;
 using vestra::Vec2;
 
-constexpr int PICK_WATER = 0; // the select mode in which the units are lifted instead of the bottle
+constexpr int pickWaterMode = 0; // the select mode in which the units are lifted instead of the bottle
 // A clay bottle keeps its colour for itself: no second one may begin with it.
 bool isTakenByOtherClay(const SortController& bottles, const BoardItemController* clay, ColorId color)
 {
@@ -113,7 +113,7 @@ void ItemPickManager::onItemClick(ContainerController* clicked)
         if (!isSource(clicked))
             move(selection, clicked);
     } else if (isSource(clicked) || isTarget(clicked)) {
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] onItemClick 当前正在运行的动画包含该控制器，不进行操作");
+        kivcore::log(LogLevel::Info, logTag, "[{}] onItemClick 当前正在运行的动画包含该控制器，不进行操作");
     } else if (canPick(clicked)) {
         pick(clicked);
     } else if (bottle && bottle->getView() && bottle->getModel()->getType() == BoardItemModelType::BOTTLE
@@ -127,7 +127,7 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
     auto opened = life.guard([this, bottle = vestra::RefPtr<BoardItemController>(bottle)] {
         if (bottle->getModel()->getType() != BoardItemModelType::AD_BOTTLE)
             return; // a booster was faster
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] [stat]: ad success - add board item");
+        kivcore::log(LogLevel::Info, logTag, "[{}] [stat]: ad success - add board item");
         bottle->changeType(BoardItemModelType::BOTTLE);
         transactions.addTransaction(actions.createId(), bottle, ButtonClickEvent::NONE, false, false);
         StatManager::getInstance().onAction(-1, ButtonClickEvent::AD_ADD_BOARD_ITEM);
@@ -136,7 +136,7 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
     if (config.isCoinBottleEnabled() && config.hasPaid)
         return listener.showAddBottleWnd(opened);
     auto failed = life.guard([this] {
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] [stat]: ad failed - board item remains as AD type");
+        kivcore::log(LogLevel::Info, logTag, "[{}] [stat]: ad failed - board item remains as AD type");
         listener.onHelpEnded();
     });
     listener.tryShowVideoAD(bottle->getId(), opened, failed, failed);
@@ -146,7 +146,7 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
 
 bool ItemPickManager::lifts(const ContainerController* container) const
 {
-    return !asBottle(container) || GameConfigLoader::getInstance().selectMode != PICK_WATER;
+    return !asBottle(container) || GameConfigLoader::getInstance().selectMode != pickWaterMode;
 }
 
 bool ItemPickManager::canPick(const ContainerController* container) const

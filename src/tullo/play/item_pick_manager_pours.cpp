@@ -14,9 +14,9 @@ namespace {
 
 using vestra::Vec2;
 
-constexpr float FLIGHT_SECONDS = 0.5F;
-constexpr float WATER_ABOVE_BOTTLE = 20;
-constexpr float WATER_IN_SLOT = 60;
+constexpr float flightSeconds = 0.5F;
+constexpr float waterAboveBottle = 20;
+constexpr float waterInSlot = 60;
 
 SpareSlotController* asSlot(ContainerController* container) { return dynamic_cast<SpareSlotController*>(container); }
 
@@ -24,7 +24,7 @@ SpareSlotController* asSlot(ContainerController* container) { return dynamic_cas
 Vec2 pointOfWater(const ContainerController* container, const vestra::Node* node)
 {
     const vestra::Size size = container->getBaseModel()->getSize();
-    const float y = asBottle(container) ? size.height + WATER_ABOVE_BOTTLE : WATER_IN_SLOT;
+    const float y = asBottle(container) ? size.height + waterAboveBottle : waterInSlot;
     return node->convertToNodeSpace(container->getContainerView()->convertToWorldSpace({ size.width * 0.5F, y }));
 }
 
@@ -168,7 +168,7 @@ void ItemPickManager::fly(const Move& move, int runLength)
     }
     if (!water)
         return onFlown(move, units, nullptr);
-    water->runAction(vestra::Sequence::create(vestra::MoveTo::create(FLIGHT_SECONDS, pointOfWater(move.to, node)),
+    water->runAction(vestra::Sequence::create(vestra::MoveTo::create(flightSeconds, pointOfWater(move.to, node)),
         vestra::CallFunc::create(life.guard([this, move, units, water = water.get()] { onFlown(move, units, water); }))));
 }
 

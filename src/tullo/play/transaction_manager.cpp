@@ -172,7 +172,7 @@ void TransactionManager::finishTransaction(PackageBagController* bag)
             younger->snapshots.erase(bottle->getId());
         }
     }
-    if (bag->getModel()->getColor() != NO_COLOR)
+    if (bag->getModel()->getColor() != noColor)
         useColor(bag->getModel()->getColor());
     finishUnlessWaiting(transaction->id);
 }
@@ -181,14 +181,14 @@ void TransactionManager::useColor(ColorId color)
 {
     int& count = unusedColorsForPackageBags[color];
     if (count < 1)
-        kivcore::log(kivcore::LogLevel::Error, LOG_TAG, "[{}] unusedColorsForPackageBags[{}] = {}", color, count);
+        kivcore::log(kivcore::LogLevel::Error, logTag, "[{}] unusedColorsForPackageBags[{}] = {}", color, count);
     else
         --count;
 }
 
 void TransactionManager::onPackageBagUnlocked(const PackageBagController* bag)
 {
-    if (bag->getModel()->getColor() != NO_COLOR)
+    if (bag->getModel()->getColor() != noColor)
         useColor(bag->getModel()->getColor());
     if (!serializer)
         return;

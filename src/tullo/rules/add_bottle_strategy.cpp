@@ -7,7 +7,7 @@
 namespace tullo {
 namespace {
 
-constexpr int MAX_ROWS = 4;
+constexpr int maxRows = 4;
 
 bool hasInvisible(const BoardItemLayout& layout)
 {
@@ -36,7 +36,7 @@ bool canTakeBottle(const std::vector<int>& counts, int column)
     const int columns = static_cast<int>(counts.size());
     const int count = counts[column];
     const int mirrored = counts[columns - 1 - column];
-    if (count >= MAX_ROWS)
+    if (count >= maxRows)
         return false;
     if (columns % 2 && column == columns / 2)
         return true;
@@ -66,7 +66,7 @@ float baseLine(const BoardItemLayout& layout, float top)
 {
     float base = top;
     for (int i = 0; i < layout.getGroupCount(); ++i)
-        if (const BoardItems group = layout.getGroupItems(i); group.size() == MAX_ROWS)
+        if (const BoardItems group = layout.getGroupItems(i); group.size() == maxRows)
             base = std::min(base, group.front()->getOriginalPosition().y);
     return base == top ? 0 : base;
 }
@@ -76,10 +76,10 @@ void placeInColumn(const BoardItemLayout& layout, const BoardItems& column, Boar
 {
     if (!tlo_assert(!column.empty(), "target group is full"))
         return;
-    constexpr float SPACE = 20;
+    constexpr float rowGap = 20;
     const float height = layout.getItemSize().height;
     const float top = layout.getContentSize().height / layout.getScale() - height;
-    const float slot = height + SPACE;
+    const float slot = height + rowGap;
     const float base = baseLine(layout, top);
     const size_t count = column.size();
     const auto y = [&](size_t i) { return column[i]->getOriginalPosition().y; };
@@ -131,7 +131,7 @@ bool UseInvisibleAddStrategy::canAdd(const BoardItemLayout& layout) const
 
 bool SevenByFourAddStrategy::canAdd(const BoardItemLayout& layout) const
 {
-    return hasInvisible(layout) || layout.getBoardItemCount() < layout.getGroupCount() * MAX_ROWS;
+    return hasInvisible(layout) || layout.getBoardItemCount() < layout.getGroupCount() * maxRows;
 }
 
 int SevenByFourAddStrategy::add(BoardItemLayout& layout, const CreateBottle& create)

@@ -11,12 +11,12 @@
 namespace tullo {
 namespace {
 
-constexpr float LOWEST = std::numeric_limits<float>::lowest();
-constexpr float HIGHEST = std::numeric_limits<float>::max();
+constexpr float lowestFloat = std::numeric_limits<float>::lowest();
+constexpr float highestFloat = std::numeric_limits<float>::max();
 
 struct Range {
-    float min = HIGHEST;
-    float max = LOWEST;
+    float min = highestFloat;
+    float max = lowestFloat;
 
     void include(float from, float to)
     {

@@ -14,15 +14,15 @@ namespace {
 // is set while it is hidden; to the player all hidden units look alike.
 using Stack = uint64_t;
 using Unit = uint8_t;
-constexpr int MAX_UNITS = 8;
-constexpr int MAX_STACKS = 64;
-constexpr int MAX_COLORS = 126;
-constexpr Unit HIDDEN = 0x80;
-constexpr Unit NO_UNIT_COLOR = 0xFF; // what a hidden unit shows, and what is known of it once it lies in a spare slot
+constexpr int maxUnits = 8;
+constexpr int maxStacks = 64;
+constexpr int maxColors = 126;
+constexpr Unit hiddenBit = 0x80;
+constexpr Unit noUnitColor = 0xFF; // what a hidden unit shows, and what is known of it once it lies in a spare slot
 
 int sizeOf(Stack stack) { return (std::bit_width(stack) + 7) / 8; }
 Unit unitAt(Stack stack, int index) { return static_cast<Unit>(stack >> 8 * index); }
-Unit shown(Unit unit) { return unit & HIDDEN ? NO_UNIT_COLOR : unit; }
+Unit shown(Unit unit) { return unit & hiddenBit ? noUnitColor : unit; }
 
 int topRun(Stack stack, int size)
 {
@@ -40,10 +40,10 @@ Stack reveal(Stack stack)
     if (index < 0)
         return stack;
     const Unit top = unitAt(stack, index);
-    if (!(top & HIDDEN) || top == NO_UNIT_COLOR)
+    if (!(top & hiddenBit) || top == noUnitColor)
         return stack;
-    for (const Unit color = top & ~HIDDEN; index >= 0 && (unitAt(stack, index) & ~HIDDEN) == color; --index)
-        stack &= ~(Stack { HIDDEN } << 8 * index);
+    for (const Unit color = top & ~hiddenBit; index >= 0 && (unitAt(stack, index) & ~hiddenBit) == color; --index)
+        stack &= ~(Stack { hiddenBit } << 8 * index);
     return stack;
 }
 
@@ -79,12 +79,12 @@ public:
         }
         board.isWon = allDone || (LevelsConfigLoader::hasComplicatedBottle() && unfinishedSpecial == 0);
         board.isTooLarge
-            |= fullCount < 1 || fullCount > MAX_UNITS || board.stacks.size() > MAX_STACKS || spareTops.size() > MAX_UNITS;
+            |= fullCount < 1 || fullCount > maxUnits || board.stacks.size() > maxStacks || spareTops.size() > maxUnits;
 
         Stack spares = 0;
         int held = 0;
         for (const ItemModel* item : spareTops)
-            if (item && held < MAX_UNITS)
+            if (item && held < maxUnits)
                 spares |= Stack { unitOf(item->getColor()) } << 8 * held++;
         board.spareCapacity = static_cast<int>(spareTops.size());
         board.stacks.push_back(spares);
@@ -104,28 +104,28 @@ private:
         Stack stack = 0;
         int size = 0;
         for (const ItemModel* unit : item.getItems()) {
-            if (size == MAX_UNITS) {
+            if (size == maxUnits) {
                 board.isTooLarge = true;
                 break;
             }
-            stack |= Stack { static_cast<Unit>(unitOf(unit->getColor()) | (unit->isUnknown() ? HIDDEN : 0)) } << 8 * size++;
+            stack |= Stack { static_cast<Unit>(unitOf(unit->getColor()) | (unit->isUnknown() ? hiddenBit : 0)) } << 8 * size++;
         }
-        if (plain && board.stacks.size() < MAX_STACKS)
+        if (plain && board.stacks.size() < maxStacks)
             board.givers |= uint64_t { 1 } << board.stacks.size();
         board.stacks.push_back(reveal(stack)); // the game does it too, but only when the bottle stands in its place again
     }
 
     Unit unitOf(ColorId color)
     {
-        if (color == NO_COLOR)
-            return NO_UNIT_COLOR;
+        if (color == noColor)
+            return noUnitColor;
         auto found = std::ranges::find(colors, color);
         const auto number = static_cast<size_t>(found - colors.begin()) + 1;
-        if (number > MAX_COLORS)
+        if (number > maxColors)
             board.isTooLarge = true;
         else if (found == colors.end())
             colors.push_back(color);
-        return static_cast<Unit>(std::min<size_t>(number, MAX_COLORS));
+        return static_cast<Unit>(std::min<size_t>(number, maxColors));
     }
 
     const int fullCount;
@@ -190,7 +190,7 @@ public:
         , fullCount(fullCount)
         , pours(pours)
         , budget(budget)
-        , fullOfOnes(~Stack { 0 } / 0xFF >> 8 * (MAX_UNITS - fullCount))
+        , fullOfOnes(~Stack { 0 } / 0xFF >> 8 * (maxUnits - fullCount))
         , current(board.stacks)
         , hashes(current.size())
         , open(memory)
@@ -230,7 +230,7 @@ private:
 
     bool isStackCompleted(Stack stack) const
     {
-        return stack && !(stack & HIDDEN) && (stack & ~(fullOfOnes * HIDDEN)) == (stack & 0xFF) * fullOfOnes;
+        return stack && !(stack & hiddenBit) && (stack & ~(fullOfOnes * hiddenBit)) == (stack & 0xFF) * fullOfOnes;
     }
 
     // All moves of the current board; true as soon as one finishes a bottle or goes beyond the budget.
@@ -294,7 +294,7 @@ private:
         const Stack spares = current[stackCount];
         for (int i = 0; i < sizeOf(spares); ++i) {
             const Unit color = unitAt(spares, i);
-            const Stack others = (spares & lowest(i)) | (i + 1 < MAX_UNITS ? spares >> 8 * (i + 1) << 8 * i : 0);
+            const Stack others = (spares & lowest(i)) | (i + 1 < maxUnits ? spares >> 8 * (i + 1) << 8 * i : 0);
             for (uint64_t rest = receivers[color] | empty; rest; rest &= rest - 1) {
                 const int to = std::countr_zero(rest);
                 const Stack poured = current[to] | Stack { color } << 8 * sizeOf(current[to]);
@@ -305,7 +305,7 @@ private:
         return false;
     }
 
-    static Stack lowest(int units) { return (Stack { 1 } << 8 * units) - 1; } // of fewer than MAX_UNITS
+    static Stack lowest(int units) { return (Stack { 1 } << 8 * units) - 1; } // of fewer than maxUnits
 
     // Notes the current board with two stacks changed. True when that goes beyond the budget.
     bool visit(const Change& from, const Change& to)

@@ -19,9 +19,9 @@ namespace {
 
 using json11::Json;
 
-constexpr ColorId FIRST_BAG_COLOR = 6; // on the first level, where the guide speaks of it
-constexpr int UNKNOWN_UNIT = 2;
-constexpr int CURTAIN_WITH_NUMBER = 4;
+constexpr ColorId firstBagColor = 6; // on the first level, where the guide speaks of it
+constexpr int unknownUnit = 2;
+constexpr int curtainWithNumber = 4;
 
 struct UnplayableLevel : std::runtime_error {
     using runtime_error::runtime_error;
@@ -121,7 +121,7 @@ private:
         unit->setColor(color);
         unit->setVisible(json["V"].bool_value());
         unit->setSize(GameConfigLoader::getInstance().itemSize);
-        unit->setUnknown(json["Id"].int_value() == UNKNOWN_UNIT);
+        unit->setUnknown(json["Id"].int_value() == unknownUnit);
         ++unitsOfColor[color];
         return unit;
     }
@@ -131,13 +131,12 @@ private:
         const auto type = static_cast<BoardItemModelType>(json["Id"].int_value());
         const int shape = json["TypeId"].int_value();
         item.setType(type);
-        item.setLocked(
-            type != BoardItemModelType::BOTTLE && !(type == BoardItemModelType::COMPLICATED && shape == POPPING_SHAPE));
+        item.setLocked(type != BoardItemModelType::BOTTLE && !(type == BoardItemModelType::COMPLICATED && shape == poppingShape));
         switch (type) {
         case BoardItemModelType::COMPLICATED: readShape(json, shape, item); break;
         case BoardItemModelType::BACKUP_BOTTLE: item.setVisible(false); break;
         case BoardItemModelType::CURTAIN:
-            if (json["Obj"]["TA"].int_value() == CURTAIN_WITH_NUMBER) {
+            if (json["Obj"]["TA"].int_value() == curtainWithNumber) {
                 item.setColor(json["Obj"]["CI"].int_value());
                 item.setNumber(json["Obj"]["Num"].int_value());
             }
@@ -168,12 +167,12 @@ private:
         for (int i = 0; i < table.getPackageBagCount(); ++i) {
             auto bag = vestra::makeRef<PackageBagModel>();
             const PackageBagType type = table.getPackageBagConfigProperty(i).type;
-            bag->setId(FIRST_PACKAGE_BAG_ID + i);
+            bag->setId(firstPackageBagId + i);
             bag->setType(type);
             bag->setIdx(i);
             bag->setLocked(type == PackageBagType::BAG_AD);
             if (type == PackageBagType::BAG_NORMAL) {
-                bag->setColor(level == 1 && i == 0 ? FIRST_BAG_COLOR : getRandomColorByWeight(sets));
+                bag->setColor(level == 1 && i == 0 ? firstBagColor : getRandomColorByWeight(sets));
                 if (auto set = sets.find(bag->getColor()); set != sets.end() && --set->second == 0)
                     sets.erase(set);
             }
@@ -184,7 +183,7 @@ private:
     GameModel& model;
     const int fullCount;
     const int level;
-    int nextUnitId = FIRST_ADDED_ID;
+    int nextUnitId = firstAddedId;
     ColorCounts unitsOfColor;
 };
 

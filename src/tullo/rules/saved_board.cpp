@@ -50,7 +50,7 @@ bool isItem(const BoardItemData& item)
 bool isBag(const PackageBagData& bag)
 {
     return bag.type <= static_cast<uint8_t>(PackageBagType::BAG_AD)
-        && bag.idx < PackageBagConfigLoader::getInstance().getPackageBagCount() && bag.color >= NO_COLOR;
+        && bag.idx < PackageBagConfigLoader::getInstance().getPackageBagCount() && bag.color >= noColor;
 }
 
 template <typename Records, typename Field> bool areDifferent(const Records& records, Field field)
@@ -143,7 +143,7 @@ void readMoves(std::span<const uint8_t> bytes, SavedBoard& saved)
 std::optional<SavedHeader> SavedBoard::readHeader(std::span<const uint8_t> bytes)
 {
     const auto header = readRecords<SavedHeader>(bytes, 0, 1);
-    if (!header || header->front().magic != SavedHeader::MAGIC || header->front().version != SavedHeader::VERSION)
+    if (!header || header->front().magic != SavedHeader::expectedMagic || header->front().version != SavedHeader::currentVersion)
         return {};
     return header->front();
 }
@@ -177,7 +177,7 @@ bool SavedBoard::canComeFrom(const ColorCounts& levelUnits, bool bagMode) const
         ++bagsToCome[bag.color];
     for (const BagColorData& color : colors)
         bagsToCome[color.color] += color.count;
-    bagsToCome.erase(NO_COLOR);
+    bagsToCome.erase(noColor);
     for (const auto& [color, atFirst] : levelUnits) {
         const int packed = atFirst - unitsLeft[color];
         if (packed < 0 || packed % unitsInABag != 0 || bagsToCome[color] != unitsLeft[color] / unitsInABag)

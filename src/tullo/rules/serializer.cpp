@@ -20,8 +20,8 @@
 namespace tullo {
 namespace {
 
-constexpr int COLUMN_HEIGHT = 4; // bottles that a column can grow to
-constexpr int RESERVED_ITEMS = 28;
+constexpr int columnHeight = 4; // bottles that a column can grow to
+constexpr int reservedItems = 28;
 
 vestra::Data storedBytes() { return vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey); }
 
@@ -61,14 +61,14 @@ int _capacity(const BoardItems& items)
     std::set<int> columns;
     for (const BoardItemModel* item : items)
         columns.insert(item->getGroupId());
-    return std::max({ RESERVED_ITEMS, count, COLUMN_HEIGHT * static_cast<int>(columns.size()) });
+    return std::max({ reservedItems, count, columnHeight * static_cast<int>(columns.size()) });
 }
 
 // What the saved value does not tell.
 void _normalizeBoardItemModel(BoardItemModel& item, float scale)
 {
     const bool plain = item.getType() == BoardItemModelType::BOTTLE;
-    const bool open = item.getType() == BoardItemModelType::COMPLICATED && item.getComplicatedType() == POPPING_SHAPE;
+    const bool open = item.getType() == BoardItemModelType::COMPLICATED && item.getComplicatedType() == poppingShape;
     item.setScale(scale);
     item.setLocked(!plain && !open);
     item.setCanBePacked(GameConfigLoader::getInstance().isBagMode() && plain && item.isFull() && item.isUniformFilled());

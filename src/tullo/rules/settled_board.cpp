@@ -18,7 +18,7 @@ std::vector<int> curtainsWaitingFor(ColorId color, const GameModel& model, bool 
 {
     std::vector<int> ids;
     for (const BoardItemModel* item : model.getBoardItems()) {
-        const bool counts = item->getNumber() > 0 && (item->getColor() == color || item->getColor() == NO_COLOR);
+        const bool counts = item->getNumber() > 0 && (item->getColor() == color || item->getColor() == noColor);
         if (item->getType() == BoardItemModelType::CURTAIN && (bagMode ? counts : item->getColor() == color))
             ids.push_back(item->getId());
     }
@@ -32,7 +32,7 @@ SettledBoard::SettledBoard(const GameModel& running) : running(running)
         model.addBoardItem(vestra::makeRef<BoardItemModel>(*item));
     for (const PackageBagModel* original : running.getPackageBags()) {
         const auto bag = vestra::makeRef<PackageBagModel>(*original);
-        if (bag->getColor() != NO_COLOR) { // it may be on its way out with a bottle, or be losing its cover
+        if (bag->getColor() != noColor) { // it may be on its way out with a bottle, or be losing its cover
             bag->setVisible(true);
             bag->setType(PackageBagType::BAG_NORMAL);
         }

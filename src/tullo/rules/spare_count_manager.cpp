@@ -8,8 +8,8 @@
 namespace tullo {
 namespace {
 
-constexpr int ALWAYS_OPEN = 2;
-constexpr int64_t SEVEN_DAYS = 604800;
+constexpr int alwaysOpen = 2;
+constexpr int64_t sevenDays = 604800;
 
 int64_t now() { return kivcore::KivTime::getInstance()->getTimeInfo().timestamp; }
 
@@ -25,14 +25,14 @@ int SpareCountManager::getUnlockSpareSlot() const
     if (!GameConfigLoader::getInstance().spareAreaShown)
         return 0;
     const auto& user = UserModel::getDefaultInstance();
-    return now() < user.getSpareExpireTime() ? user.getUnlockSpareSlotCount() : ALWAYS_OPEN;
+    return now() < user.getSpareExpireTime() ? user.getUnlockSpareSlotCount() : alwaysOpen;
 }
 
 void SpareCountManager::addUnlockSpareSlot(int count)
 {
     auto& user = UserModel::getDefaultInstance();
     user.setUnlockSpareSlotCount(user.getUnlockSpareSlotCount() + count);
-    user.setSpareExpireTime(now() + SEVEN_DAYS);
+    user.setSpareExpireTime(now() + sevenDays);
 }
 
 }

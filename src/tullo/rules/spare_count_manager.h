@@ -11,7 +11,7 @@ public:
 
     int getSpareCount() const { return spareCount; }
     void setSpareCount(int value) { spareCount = value; }
-    bool isSpareId(int id) const { return id >= FIRST_SPARE_SLOT_ID && id < FIRST_SPARE_SLOT_ID + spareCount; }
+    bool isSpareId(int id) const { return id >= firstSpareSlotId && id < firstSpareSlotId + spareCount; }
     int getUnlockSpareSlot() const;
     void addUnlockSpareSlot(int count); // for seven days from now
 

@@ -11,8 +11,8 @@ enum class ScoreType : int { SCORE, AD_BOTTLE, SWAP, PROPS_BOTTLE, UNDO };
 
 // Slot k of each list belongs to level startLevel + k. Stored as one list of numbers, in this order.
 struct ScoreWindowData {
-    static constexpr int LEVELS = 10;
-    using Slots = std::array<int, LEVELS>;
+    static constexpr int windowLevels = 10;
+    using Slots = std::array<int, windowLevels>;
 
     int startLevel = 0; // 0 while the window is empty
     Slots scores {}; // -1 for a level not started

@@ -9,7 +9,7 @@
 namespace tullo {
 namespace {
 
-constexpr double FALLBACK = 0.5;
+constexpr double fallbackSeconds = 0.5;
 constexpr const char* KEYS[]
     = { "入场", "成功", "失败", "item选中", "item移动", "BOARDITEM完成", "回退", "解锁", "交换", "加盆", "BOARDITEM移动" };
 
@@ -30,15 +30,16 @@ void ActionTimeConfigLoader::_loadData()
     const kivcore::YamlNode root = kivcore::YamlHelper::getRoot(tree);
     int type = 0;
     for (const char* key : KEYS)
-        times[static_cast<ActionTimeType>(++type)] = static_cast<float>(kivcore::YamlHelper::readDouble(root, key, FALLBACK));
+        times[static_cast<ActionTimeType>(++type)]
+            = static_cast<float>(kivcore::YamlHelper::readDouble(root, key, fallbackSeconds));
 }
 
 float ActionTimeConfigLoader::getActionTime(ActionTimeType type) const
 {
     if (const auto time = times.find(type); time != times.end())
         return time->second;
-    kivcore::log(kivcore::LogLevel::Error, LOG_TAG, "[{}] 找不到类型{}的时间", static_cast<int>(type));
-    return static_cast<float>(FALLBACK);
+    kivcore::log(kivcore::LogLevel::Error, logTag, "[{}] 找不到类型{}的时间", static_cast<int>(type));
+    return static_cast<float>(fallbackSeconds);
 }
 
 }

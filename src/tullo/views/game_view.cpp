@@ -19,7 +19,7 @@ namespace {
 
 using kivutils::ScriptCall;
 
-constexpr int ABOVE_BOARD = 10;
+constexpr int aboveBoard = 10;
 
 template <typename View, typename... Arguments> View* make(Arguments... arguments)
 {
@@ -166,7 +166,7 @@ vestra::Node* GameView::getItemAnimationNode()
 {
     if (!animationNode) {
         animationNode = Node::create();
-        addChild(animationNode.get(), ABOVE_BOARD);
+        addChild(animationNode.get(), aboveBoard);
     }
     return animationNode.get();
 }

@@ -9,8 +9,8 @@ namespace {
 
 using kivutils::ScriptCall;
 
-constexpr const char* FRONT_SLOTS[] = { "外带1_调色", "外带_调色", "里壳1_调色", "里壳_调色", "贴纸_调色" };
-constexpr const char* BACK_SLOTS[] = { "里带1_调色", "里带_调色" };
+constexpr const char* frontSlots[] = { "外带1_调色", "外带_调色", "里壳1_调色", "里壳_调色", "贴纸_调色" };
+constexpr const char* backSlots[] = { "里带1_调色", "里带_调色" };
 
 vestra::Vec2 worldPositionOf(const vestra::Node* node)
 {
@@ -64,9 +64,9 @@ void PackageBagJMView::openPart(Part& part, vestra::Node* holder, const std::str
 void PackageBagJMView::displayColor()
 {
     const ColorId color = controller->getModel()->getColor();
-    for (const char* slot : FRONT_SLOTS)
+    for (const char* slot : frontSlots)
         front.painter.setColor(slot, color);
-    for (const char* slot : BACK_SLOTS)
+    for (const char* slot : backSlots)
         back.painter.setColor(slot, color);
 }
 

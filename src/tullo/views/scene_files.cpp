@@ -10,15 +10,15 @@
 namespace tullo {
 namespace {
 
-constexpr char BAG_MODE[] = "KIV玩法_";
-constexpr char CLICKED[] = "选中倒水瓶"; // has no file of the plain mode
-constexpr char SELECTED[] = "水瓶类型A_选中倒水瓶";
+constexpr char bagModePrefix[] = "KIV玩法_";
+constexpr char clickedFile[] = "选中倒水瓶"; // has no file of the plain mode
+constexpr char selectedFile[] = "水瓶类型A_选中倒水瓶";
 
 // The letter before the file's name in the bag mode, for UI versions 1 to 9; the first one is for all others.
-const std::map<std::string_view, std::string_view> LETTERS {
+const std::map<std::string_view, std::string_view> lettersOfFiles {
     { "水瓶类型A_待机", "    CE CCH" },
-    { SELECTED, "    CE   H" },
-    { CLICKED, "BBBBBBBFFB" },
+    { selectedFile, "    CE   H" },
+    { clickedFile, "BBBBBBBFFB" },
     { "水瓶类型A_开始倒水", "    CC CGH" },
     { "水瓶类型A_倒水结束", "    CC CC " },
     { "水瓶类型A_接水", "   BCE FGH" },
@@ -38,7 +38,7 @@ const std::map<std::string_view, std::string_view> LETTERS {
 };
 
 // With optimised pours both modes share these.
-const std::set<std::string_view> OF_POURS { "水瓶类型A_开始倒水", "水瓶类型A_接水" };
+const std::set<std::string_view> filesOfPours { "水瓶类型A_开始倒水", "水瓶类型A_接水" };
 
 std::string prefix(char letter)
 {
@@ -53,15 +53,15 @@ std::string sceneFile(const std::string& name)
 {
     const auto& config = GameConfigLoader::getInstance();
     const int version = config.getUIVersion();
-    if (config.isPourOptimize() && OF_POURS.contains(name))
-        return prefix(config.ui().optimisedPourLetter) + BAG_MODE + name;
-    if (!config.isBagMode() && name != CLICKED)
+    if (config.isPourOptimize() && filesOfPours.contains(name))
+        return prefix(config.ui().optimisedPourLetter) + bagModePrefix + name;
+    if (!config.isBagMode() && name != clickedFile)
         return name;
-    if (name == SELECTED && config.ui().hasClickAnimation)
-        return sceneFile(CLICKED);
-    const auto letters = LETTERS.find(name);
+    if (name == selectedFile && config.ui().hasClickAnimation)
+        return sceneFile(clickedFile);
+    const auto letters = lettersOfFiles.find(name);
     const bool known = version > 0 && version < 10;
-    return prefix(letters == LETTERS.end() ? ' ' : letters->second[known ? version : 0]) + BAG_MODE + name;
+    return prefix(letters == lettersOfFiles.end() ? ' ' : letters->second[known ? version : 0]) + bagModePrefix + name;
 }
 
 std::string mainSceneFile()

@@ -111,7 +111,7 @@ void BoardTest::startAgain(int level, bool restart)
         return view.get();
     });
     game->setGameDelegate(&host);
-    started = game->startGame(level, scene, restart, FULL);
+    started = game->startGame(level, scene, restart, fullBottle);
     if (started)
         game->onGameStarted();
 }
@@ -204,8 +204,9 @@ std::string BoardTest::describe() const
 
 bool BoardTest::findWin(const std::vector<std::string>& bottles, std::set<std::vector<std::string>>& seen, Pours& pours)
 {
-    const auto isDone
-        = [](const std::string& units) { return units.empty() || units == "closed" || units == std::string(FULL, units[0]); };
+    const auto isDone = [](const std::string& units) {
+        return units.empty() || units == "closed" || units == std::string(fullBottle, units[0]);
+    };
     if (std::ranges::all_of(bottles, isDone))
         return true;
     if (!seen.insert(bottles).second)
@@ -213,7 +214,7 @@ bool BoardTest::findWin(const std::vector<std::string>& bottles, std::set<std::v
     for (size_t from = 0; from < bottles.size(); ++from)
         for (size_t to = 0; to < bottles.size(); ++to) {
             auto next = bottles;
-            while (from != to && !isDone(bottles[from]) && bottles[to] != "closed" && next[to].size() < FULL
+            while (from != to && !isDone(bottles[from]) && bottles[to] != "closed" && next[to].size() < fullBottle
                 && !next[from].empty() && next[from].back() == bottles[from].back()
                 && (next[to].empty() || next[to].back() == next[from].back())) {
                 next[to] += next[from].back();

@@ -71,8 +71,8 @@ public:
 
 class BoardTest : public testing::Test {
 protected:
-    static constexpr int LEVEL = 30; // beyond the tutorial
-    static constexpr int FULL = 4;
+    static constexpr int usualLevel = 30; // beyond the tutorial
+    static constexpr int fullBottle = 4;
     using PlayMode = GameConfigLoader::PlayMode;
 
     void SetUp() override;
@@ -80,12 +80,12 @@ protected:
     void setMode(PlayMode mode, bool reliveBoard = true, bool sevenByFour = false);
     void write(const std::string& name, const std::string& text) { TemporaryFolder::write(folder.packaged() + name, text); }
 
-    void start(const Bottles& bottles, int level = LEVEL);
-    void startAgain(int level = LEVEL, bool restart = false);
+    void start(const Bottles& bottles, int level = usualLevel);
+    void startAgain(int level = usualLevel, bool restart = false);
     void goToBackground() { vestra::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("appEnterBackground"); }
 
     // The process ends here and now, and the player comes back.
-    void killAndResume(int level = LEVEL);
+    void killAndResume(int level = usualLevel);
     void advance(float seconds) { vestra::Director::getInstance()->advance(seconds); }
     BoardItemController* bottle(int number) const { return game->getSortController()->getController(number); } // from 1
     void tap(int number) { game->getItemPickManager()->onItemClick(bottle(number)); }

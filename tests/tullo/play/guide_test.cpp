@@ -57,7 +57,7 @@ TEST_F(Guide, holdsTheFirstBag)
     tap(2);
     EXPECT_FALSE(touchIsBlocked(1));
     ASSERT_EQ(current(), 2); // the bag stands on the dark layer
-    const vestra::Node* bag = game->getPackageBagAreaController()->getController(FIRST_PACKAGE_BAG_ID)->getView();
+    const vestra::Node* bag = game->getPackageBagAreaController()->getController(firstPackageBagId)->getView();
     EXPECT_EQ(bag->getParent(), view->effects.get());
     tap(1); // finishes the bottle; the bag takes it, pauses, and the next step lets it go
     EXPECT_EQ(current(), 3);

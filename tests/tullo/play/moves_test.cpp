@@ -197,7 +197,7 @@ TEST_F(BoardTest, aBagThatAVideoUnlocksTakesItsBottle)
                 while (answers->size() > 1)
                     answers->give(1);
             }
-            ASSERT_EQ(units(color + 1).size(), FULL);
+            ASSERT_EQ(units(color + 1).size(), fullBottle);
             answers->give(); // the cover is off
             advance(0.7F);
             if (killed)

@@ -23,7 +23,7 @@ protected:
         std::string units;
         const int repeated = roll(3);
         for (int color = 0; color < colors; ++color)
-            units += std::string(FULL, static_cast<char>('a' + color % (colors - repeated)));
+            units += std::string(fullBottle, static_cast<char>('a' + color % (colors - repeated)));
         std::shuffle(units.begin(), units.end(), random);
         for (char& unit : units)
             if (roll(8) == 0)
@@ -31,7 +31,7 @@ protected:
 
         Bottles bottles;
         for (int i = 0; i < colors; ++i) {
-            bottles.emplace_back(units.substr(static_cast<size_t>(i) * FULL, FULL));
+            bottles.emplace_back(units.substr(static_cast<size_t>(i) * fullBottle, fullBottle));
             if (i > 2 && roll(3) == 0) {
                 bottles[i].type = CURTAIN;
                 bottles[i].number = 1 + roll(2);
@@ -66,7 +66,7 @@ protected:
         else if (choice == 3 && game->getPackageBagAreaController())
             tapBagButton();
         else if (choice < 6 && game->getSpareAreaController())
-            game->getItemPickManager()->onItemClick(game->getSpareAreaController()->getController(FIRST_SPARE_SLOT_ID + roll(3)));
+            game->getItemPickManager()->onItemClick(game->getSpareAreaController()->getController(firstSpareSlotId + roll(3)));
         else if (choice < 34 && !bottles.empty() && GameInputManager::getInstance().canInput())
             game->getItemPickManager()->onItemClick(bottles[roll(static_cast<int>(bottles.size()))]);
         else if (answers->size())
@@ -122,7 +122,7 @@ protected:
         for (const SpareSlotModel* slot : game->getGameModel().getSpareSlots())
             if (slot->isUnlocked())
                 spareTops.push_back(slot->isEmpty() ? nullptr : slot->getItems().back());
-        return ItemSolver::evaluateState(game->getGameModel().getBoardItems(), spareTops, FULL, budget);
+        return ItemSolver::evaluateState(game->getGameModel().getBoardItems(), spareTops, fullBottle, budget);
     }
 
     // What has to hold whenever nothing moves.
@@ -132,7 +132,7 @@ protected:
         int units = 0;
         GameModel& model = game->getGameModel();
         for (const auto& bottle : game->getSortController()->getBoardItemControllers()) {
-            ASSERT_LE(bottle->getModel()->getItems().size(), FULL);
+            ASSERT_LE(bottle->getModel()->getItems().size(), fullBottle);
             for (char unit : unitsOf(bottle->getModel()))
                 ++count[static_cast<char>(std::tolower(unit))], ++units;
             const auto* bottleView = static_cast<FakeBoardItemView*>(bottle->getView());
@@ -144,14 +144,14 @@ protected:
             for (char unit : unitsOf(slot))
                 ++count[unit], ++units;
         for (auto [color, number] : count)
-            ASSERT_EQ(number % FULL, 0) << color; // a packed set is gone as a whole
+            ASSERT_EQ(number % fullBottle, 0) << color; // a packed set is gone as a whole
         if (game->getPackageBagAreaController()) {
             ColorCounts bagsToCome = model.getPackageBagAreaModel()->getUnusedColorsForPackageBags();
             for (const PackageBagModel* bag : model.getPackageBags())
-                if (bag->getColor() != NO_COLOR)
+                if (bag->getColor() != noColor)
                     ++bagsToCome[bag->getColor()];
             for (auto [color, number] : count)
-                ASSERT_EQ(bagsToCome[color - 'a'], number / FULL) << describe(); // or a set could never leave
+                ASSERT_EQ(bagsToCome[color - 'a'], number / fullBottle) << describe(); // or a set could never leave
             for (const auto& bottle : game->getSortController()->getBoardItemControllers())
                 for (const PackageBagModel* bag : model.getPackageBags())
                     ASSERT_FALSE(bottle->isFinished() && bottle->getModel()->getType() == BOTTLE && !bag->isLocked()
@@ -186,7 +186,7 @@ protected:
         answers->atOnce = false;
         killAndResume();
         ASSERT_EQ(contents(), before);
-        ASSERT_TRUE(Serializer::canDeserialize(LEVEL));
+        ASSERT_TRUE(Serializer::canDeserialize(usualLevel));
         revivals = 0;
         settle();
         check();
@@ -226,7 +226,7 @@ protected:
                 if (roll(2))
                     advance(0.2F);
                 const bool saved = !vestra::UserDefaults::getInstance()->getDataForKey(kGameDataKey).isNull();
-                ASSERT_EQ(Serializer::canDeserialize(LEVEL), saved);
+                ASSERT_EQ(Serializer::canDeserialize(usualLevel), saved);
                 killAndResume();
                 revivals = 0;
                 settle();

@@ -34,7 +34,7 @@ protected:
         write("boards/lv30-1.json", levelText(bottles));
         game = std::make_unique<GameController>(GameView::create);
         game->setGameDelegate(&host);
-        game->startGame(LEVEL, scene, true, FULL);
+        game->startGame(usualLevel, scene, true, fullBottle);
         game->onGameStarted();
         advance(1);
     }
@@ -245,15 +245,15 @@ protected:
     {
         std::string liquid;
         for (char color = 'a'; color < 'f'; ++color)
-            liquid += std::string(FULL, color);
+            liquid += std::string(fullBottle, color);
         std::ranges::shuffle(liquid, random);
         for (char& unit : liquid)
             if (roll(6) == 0)
                 unit = static_cast<char>(std::toupper(unit));
 
         Bottles bottles { "", { "", !bags && roll(2) ? CLAY : BOTTLE }, { "", bags ? AD_BOTTLE : BACKUP_BOTTLE } };
-        for (size_t i = 0; i < liquid.size(); i += FULL)
-            bottles.emplace_back(liquid.substr(i, FULL));
+        for (size_t i = 0; i < liquid.size(); i += fullBottle)
+            bottles.emplace_back(liquid.substr(i, fullBottle));
         Bottle& closed = bottles.back();
         closed.type = bags || roll(2) ? CURTAIN : PLASTER;
         closed.color = bags ? 0 : 'a';

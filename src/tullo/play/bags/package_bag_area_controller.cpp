@@ -69,10 +69,10 @@ PackageBagController* PackageBagAreaController::tryPackage(BoardItemController* 
         const int bagId = bag->getModel()->getId();
         if (contains(bottlesInUse, bottle)) {
             kivcore::log(
-                LogLevel::Info, LOG_TAG, "[{}] tryPackage color {} bottle {} bag {} already in use", color, bottleId, bagId);
+                LogLevel::Info, logTag, "[{}] tryPackage color {} bottle {} bag {} already in use", color, bottleId, bagId);
             return nullptr;
         }
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] tryPackage color {} bottle {} bag {}", color, bottleId, bagId);
+        kivcore::log(LogLevel::Info, logTag, "[{}] tryPackage color {} bottle {} bag {}", color, bottleId, bagId);
         take(bag, bottle);
         return bag;
     }
@@ -105,7 +105,7 @@ void PackageBagAreaController::packWaitingBottles()
 
 void PackageBagAreaController::_onPackageFinished(PackageBagController* bag, BoardItemController* bottle)
 {
-    kivcore::log(LogLevel::Info, LOG_TAG, "[{}] _onPackageFinished bottle {} bag {}", bottle->getId(), bag->getModel()->getId());
+    kivcore::log(LogLevel::Info, logTag, "[{}] _onPackageFinished bottle {} bag {}", bottle->getId(), bag->getModel()->getId());
     removeFirst(bagsInUse, bag);
     removeFirst(bottlesInUse, bottle);
     bottle->onFinished();
@@ -118,7 +118,7 @@ void PackageBagAreaController::_tryNextPackage(PackageBagController* bag)
         take(bag, waiting);
         const ColorId color = waiting->getModel()->getTopItemColor();
         giveColor(bag, color);
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] usecolor1 {}", color);
+        kivcore::log(LogLevel::Info, logTag, "[{}] usecolor1 {}", color);
         bag->playInAnim(life.guard([this, bag, waiting] { package(bag, waiting); }));
         return;
     }
@@ -127,15 +127,15 @@ void PackageBagAreaController::_tryNextPackage(PackageBagController* bag)
     if (!counts.empty()) {
         const ColorId color = getRandomColorByWeight(counts);
         giveColor(bag, color);
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] usecolor2 {}", color);
+        kivcore::log(LogLevel::Info, logTag, "[{}] usecolor2 {}", color);
     }
     const bool allDone = !isColorLeft() && bagsInUse.empty();
     if (!allDone && !counts.empty()) {
         bag->playInAnim(nullptr);
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] go back");
+        kivcore::log(LogLevel::Info, logTag, "[{}] go back");
     } else if (!allDone) {
-        bag->setColor(NO_COLOR);
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] hide");
+        bag->setColor(noColor);
+        kivcore::log(LogLevel::Info, logTag, "[{}] hide");
     }
     if (const auto report = reports.finished)
         report(bag, allDone);
@@ -169,7 +169,7 @@ void PackageBagAreaController::giveColor(PackageBagController* bag, ColorId colo
 
 void PackageBagAreaController::showAD(PackageBagController* bag)
 {
-    if (bag->getModel()->getColor() != NO_COLOR)
+    if (bag->getModel()->getColor() != noColor)
         return;
     listener.tryShowVideoAD(bag->getModel()->getId(), life.guard([this, bag] { onVideoWatched(bag); }), nullptr, nullptr);
 }
@@ -177,15 +177,15 @@ void PackageBagAreaController::showAD(PackageBagController* bag)
 void PackageBagAreaController::onVideoWatched(PackageBagController* bag)
 {
     const ColorCounts& counts = model->getUnusedColorsForPackageBags();
-    if (counts.empty() || bag->getModel()->getColor() != NO_COLOR)
+    if (counts.empty() || bag->getModel()->getColor() != noColor)
         return;
     const BoardItemController* waiting = chooseWaitingBottle();
     const ColorId color = waiting ? waiting->getModel()->getTopItemColor() : getRandomColorByWeight(counts);
     giveColor(bag, color);
     if (waiting)
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] usecolor3 {}", color);
+        kivcore::log(LogLevel::Info, logTag, "[{}] usecolor3 {}", color);
     else
-        kivcore::log(LogLevel::Info, LOG_TAG, "[{}] usecolor4 {}", color);
+        kivcore::log(LogLevel::Info, logTag, "[{}] usecolor4 {}", color);
 
     bag->unlock(life.guard([this, bag] {
         reports.unlocked(bag);

@@ -8,11 +8,11 @@ namespace {
 
 constexpr char kShowTipsDelay[] = "showTipsDelay";
 constexpr char kPackageTipsDelay[] = "packageTipsDelay";
-constexpr float TIP_SECONDS = 2;
+constexpr float tipSeconds = 2;
 
-constexpr int BAG_LEVEL = 1; // teaches the bags
-constexpr int MARKER_LEVEL = 2; // of the plain mode: shows where a colour fits
-constexpr int GUIDED_BAG_ID = FIRST_PACKAGE_BAG_ID;
+constexpr int bagLevel = 1; // teaches the bags
+constexpr int markerLevel = 2; // of the plain mode: shows where a colour fits
+constexpr int guidedBagId = firstPackageBagId;
 
 }
 
@@ -24,7 +24,7 @@ GuideDelegate::GuideDelegate(int level, const SortController& bottles, const Pac
     , gameView(gameView)
     , guide(guide)
 {
-    if (PackageBagController* bag = bags && level == BAG_LEVEL ? bags->getController(GUIDED_BAG_ID) : nullptr) {
+    if (PackageBagController* bag = bags && level == bagLevel ? bags->getController(guidedBagId) : nullptr) {
         bag->setPauseEnable(true);
         bag->setPauseCallback(life.guard([this] { onBagPaused(); }));
     }
@@ -59,7 +59,7 @@ void GuideDelegate::showBag()
 {
     vestra::Node* layer = gameView->getSwapEffectLayer();
     kivutils::changeNodeParent(guide.getGuideView(), layer);
-    if (PackageBagController* bag = bags->getController(GUIDED_BAG_ID))
+    if (PackageBagController* bag = bags->getController(guidedBagId))
         kivutils::changeNodeParent(bag->getView(), layer);
     guide.getGuideView()->setDisableNodes(true);
     gameView->scheduleOnce(
@@ -67,14 +67,14 @@ void GuideDelegate::showBag()
             if (guide.getCurrentStepIndex() == step)
                 guide.gotoNextStep();
         },
-        TIP_SECONDS, kPackageTipsDelay);
+        tipSeconds, kPackageTipsDelay);
 }
 
 void GuideDelegate::releaseBag()
 {
     guide.getGuideView()->setDisableNodes(false);
     guide.resetView();
-    if (PackageBagController* bag = bags->getController(GUIDED_BAG_ID)) {
+    if (PackageBagController* bag = bags->getController(guidedBagId)) {
         kivutils::changeNodeParent(bag->getView(), gameView->getPackageBagNode(0));
         bag->setPauseEnable(false);
         bag->resumeAnim();
@@ -84,14 +84,14 @@ void GuideDelegate::releaseBag()
 
 void GuideDelegate::onPackageFinished()
 {
-    if (level == BAG_LEVEL && ++packageFinishedCount == 2)
+    if (level == bagLevel && ++packageFinishedCount == 2)
         guide.gotoNextStep();
 }
 
 void GuideDelegate::onBoardItemSelectChanged(int id, ActionState state)
 {
     gameView->unschedule(kShowTipsDelay);
-    if (level != MARKER_LEVEL || GameConfigLoader::getInstance().isBagMode())
+    if (level != markerLevel || GameConfigLoader::getInstance().isBagMode())
         return;
     if (state == ActionState::SELECTED)
         showMarkers(id);
@@ -120,7 +120,7 @@ void GuideDelegate::showMarkers(int selectedId)
 void GuideDelegate::showTips(Done tip)
 {
     gameView->unschedule(kShowTipsDelay);
-    gameView->scheduleOnce([tip = std::move(tip)](float) { tip(); }, TIP_SECONDS, kShowTipsDelay);
+    gameView->scheduleOnce([tip = std::move(tip)](float) { tip(); }, tipSeconds, kShowTipsDelay);
 }
 
 void GuideDelegate::cancelTips()

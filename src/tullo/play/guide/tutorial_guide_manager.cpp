@@ -8,7 +8,7 @@
 namespace tullo {
 namespace {
 
-constexpr int ABOVE_ALL = 99;
+constexpr int aboveAll = 99;
 
 const char* _getKivFileName()
 {
@@ -37,7 +37,7 @@ TutorialGuideManager::~TutorialGuideManager()
 void TutorialGuideManager::resetView()
 {
     view->removeFromParentAndCleanup(false);
-    gameView->getItemAnimationNode()->addChild(view, ABOVE_ALL);
+    gameView->getItemAnimationNode()->addChild(view, aboveAll);
     view->setPosition({});
 }
 

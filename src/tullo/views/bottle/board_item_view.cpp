@@ -20,10 +20,10 @@ using kivutils::ScriptCall;
 using kivutils::ScriptScene;
 using vestra::Vec2;
 
-constexpr float LIFTED = 90;
-constexpr int ABOVE_NEIGHBOURS = 1000;
-constexpr int MOVE_TAG = 1;
-constexpr std::array EARLY_BINDINGS { "绑定第二层水节点时，必须已经绑定第一层水节点",
+constexpr float liftHeight = 90;
+constexpr int aboveNeighbours = 1000;
+constexpr int moveTag = 1;
+constexpr std::array earlyBindings { "绑定第二层水节点时，必须已经绑定第一层水节点",
     "绑定第三层水节点时，必须已经绑定第一层和第二层水节点", "绑定第四层水节点时，必须已经绑定第一层、第二层和第三层水节点" };
 
 int nextAnimationZOrder = 0; // the latest bottle flies above the others
@@ -100,7 +100,7 @@ kivutils::ScriptTable BoardItemView::idleTable()
 
 void BoardItemView::bindWaterLayer(const ScriptCall& call)
 {
-    if (!waterLayerNodes.bind(call, EARLY_BINDINGS) || waterLayerNodes.size() != UNITS_SHOWN)
+    if (!waterLayerNodes.bind(call, earlyBindings) || waterLayerNodes.size() != unitsShown)
         return;
     initWaterViews();
     initUnknownViews();
@@ -128,7 +128,7 @@ float BoardItemView::getDistanceToClickCenter(Vec2 worldPoint) const
     const BoardItemModel* model = getModel();
     const vestra::Size size = model->getSize() * (1 / getScale()); // in the space of this view
     const vestra::Size area = model->getClickSize();
-    Vec2 corner { (size.width - area.width) / 2, (size.height - area.height) / 2 + (isSelected() ? LIFTED : 0) };
+    Vec2 corner { (size.width - area.width) / 2, (size.height - area.height) / 2 + (isSelected() ? liftHeight : 0) };
     if (const Vec2 anchor = model->getAnchorPoint(); anchor != Vec2())
         corner = { -size.width * anchor.x, -size.height * anchor.y };
     const Vec2 point = convertToNodeSpace(worldPoint);
@@ -192,7 +192,7 @@ void BoardItemView::initUnknownViews()
     for (const auto& cover : std::exchange(unknownViews, {}))
         cover->removeFromParent();
     const Items& items = getModel()->getItems();
-    tlo_assert(items.size() <= UNITS_SHOWN, "BoardItemView::_initUnknownViews items.size() > _waterLayerNodes.size()");
+    tlo_assert(items.size() <= unitsShown, "BoardItemView::_initUnknownViews items.size() > _waterLayerNodes.size()");
     for (size_t i = 0; i < items.size() && waterLayerNodes.get(i); ++i) {
         if (!items[i]->isUnknown())
             continue;
@@ -267,7 +267,7 @@ void BoardItemView::answer(BottleSpineView* layer, Answers answers, const char* 
         if (const auto found = answers.find(call.name); found != answers.end())
             found->second();
         else if (movement)
-            kivcore::log(kivcore::LogLevel::Error, LOG_TAG, "[{}] {}动画通知未处理: {}", movement, call.name);
+            kivcore::log(kivcore::LogLevel::Error, logTag, "[{}] {}动画通知未处理: {}", movement, call.name);
     }));
 }
 
@@ -293,7 +293,7 @@ void BoardItemView::moveToAnimationNode(BottleSpineView* layer, int zOrder)
     if (!gameView)
         return;
     kivutils::changeNodeParent(layer, gameView->getItemAnimationNode());
-    if (zOrder == LATEST)
+    if (zOrder == topmost)
         zOrder = animationZOrder = nextAnimationZOrder++;
     layer->setLocalZOrder(zOrder);
     layer->setScale(getScale());
@@ -320,7 +320,7 @@ void BoardItemView::raise()
 {
     if (!zOrderAtRest)
         zOrderAtRest = getLocalZOrder();
-    setLocalZOrder(ABOVE_NEIGHBOURS);
+    setLocalZOrder(aboveNeighbours);
 }
 
 void BoardItemView::lower()
@@ -374,13 +374,13 @@ void BoardItemView::moveTo(Vec2 position, float scale, float seconds, Done done)
     arrived = std::move(done);
     auto* way = vestra::Spawn::create(vestra::MoveTo::create(seconds, position), vestra::ScaleTo::create(seconds, scale));
     auto* move = vestra::Sequence::create(way, vestra::CallFunc::create([this] { finishMove(); }));
-    move->setTag(MOVE_TAG);
+    move->setTag(moveTag);
     runAction(move);
 }
 
 void BoardItemView::finishMove()
 {
-    stopActionByTag(MOVE_TAG);
+    stopActionByTag(moveTag);
     takeAndRun(arrived);
 }
 

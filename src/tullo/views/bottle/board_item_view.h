@@ -139,7 +139,7 @@ private:
     void moveUnknownViewsTo(BottleSpineView* layer, const std::vector<int>& itemIds); // one a unit, bottom first
 
     // --- Layers ---
-    void moveToAnimationNode(BottleSpineView* layer, int zOrder); // where bottles fly; LATEST: above all others
+    void moveToAnimationNode(BottleSpineView* layer, int zOrder); // where bottles fly; topmost: above all others
     bool isShownByLayer() const;
     vestra::Vec2 bottomCentre() const; // in world space
     void finishMove();
@@ -153,7 +153,7 @@ private:
     void onInsideBag();
     void onCollected();
     void stopPackaging();
-    static constexpr int LATEST = -1;
+    static constexpr int topmost = -1;
 
     vestra::Weak<vestra::Node> idleBottleNode, starStartNode;
     vestra::Weak<vestra::Node> positionNode; // in the bag mode liquid arrives here

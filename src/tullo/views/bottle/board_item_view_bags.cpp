@@ -36,7 +36,7 @@ void BoardItemView::playEnterAnimation(bool fromLeft, Done done)
     BottleSpineView* layer = addLayer("水瓶类型A_入场", getModel()->getColorIds());
     enterLayer = layer;
     answer(layer, { { "左入场动画播放完毕", [this] { onEntered(); } }, { "右入场动画播放完毕", [this] { onEntered(); } } });
-    moveToAnimationNode(layer, LATEST);
+    moveToAnimationNode(layer, topmost);
     const kivutils::ScriptScene& script = layer->getSpineLayer();
     script.set("P-入场方向", fromLeft ? "左" : "右");
     script.set("P-水位", getUnitCount());

@@ -9,9 +9,9 @@
 namespace tullo {
 namespace {
 
-constexpr char REVEAL[] = "showTopUnknownItemsAlpha";
-constexpr float REVEAL_INTERVAL = 0.025F;
-constexpr int REVEAL_STEPS = 5;
+constexpr char revealKey[] = "showTopUnknownItemsAlpha";
+constexpr float revealInterval = 0.025F;
+constexpr int revealSteps = 5;
 
 }
 
@@ -39,7 +39,7 @@ void BoardItemView::setSelected(bool selected)
     const kivutils::ScriptScene& script = selectedLayer->getSpineLayer();
     script.set("P-水位", getUnitCount());
     script.set("P-水瓶排数", gameView ? gameView->getBoardItemGroupCount() : 0);
-    moveToAnimationNode(selectedLayer.get(), LATEST);
+    moveToAnimationNode(selectedLayer.get(), topmost);
     if (script)
         script.scripts()->stopAllTressilTree(); // it may still be on its way up or down
     script.run(selected ? "选中倒水者" : "取消选中");
@@ -138,8 +138,8 @@ void BoardItemView::playUnknownUnlockAnimation(int count, Done done)
     }
     pendingUnlockCount = count;
     goBackLayer->setLayerColors(getModel()->getColorIds());
-    unschedule(REVEAL);
-    schedule([this, count, done, step = 0](float) mutable { revealStep(count, step++, done); }, REVEAL_INTERVAL, REVEAL);
+    unschedule(revealKey);
+    schedule([this, count, done, step = 0](float) mutable { revealStep(count, step++, done); }, revealInterval, revealKey);
 }
 
 // The real colours fade in on the bottle that flies back.
@@ -148,13 +148,13 @@ void BoardItemView::revealStep(int count, int step, const Done& done)
     if (goBackLayer) {
         const int units = getUnitCount();
         std::vector<float> alphas(static_cast<size_t>(units), 1.F);
-        std::fill_n(alphas.rbegin(), std::min(count, units), static_cast<float>(step) / REVEAL_STEPS);
+        std::fill_n(alphas.rbegin(), std::min(count, units), static_cast<float>(step) / revealSteps);
         goBackLayer->setLayerColorsAlpha(alphas);
-        if (step < REVEAL_STEPS)
+        if (step < revealSteps)
             return;
     }
     const Done shown = done; // it goes with its timer
-    unschedule(REVEAL);
+    unschedule(revealKey);
     showTopUnknownItems(count);
     if (goBackLayer)
         goBackLayer->getSpineLayer().run("刷新");

@@ -39,7 +39,7 @@ void BoardItemView::playPourAnimation(ColorId color, int count, Vec2 target, int
     BottleSpineView* layer = openLayer("水瓶类型A_开始倒水", colors);
     pourLayer = layer;
     layer->setPosition(convertToNodeSpace(start));
-    moveToAnimationNode(layer, LATEST);
+    moveToAnimationNode(layer, topmost);
 
     const auto pour = vestra::guard(this, [this, reached = std::move(reached)](bool first) {
         if (reached)

@@ -37,7 +37,7 @@ IBoardItemView* createBoardItemView(BoardItemController* controller, GameView* g
     case BOTTLE: return make<BottleView>(controller, gameView);
     case AD_BOTTLE: return make<ADView>(controller, gameView);
     case CURTAIN:
-        if (bags && model->getColor() != NO_COLOR)
+        if (bags && model->getColor() != noColor)
             return make<PlasterView>(controller, gameView);
         return make<CurtainView>(controller, gameView);
     case CLAY:

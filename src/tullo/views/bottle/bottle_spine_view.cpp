@@ -13,14 +13,14 @@ namespace {
 
 using kivutils::ScriptCall;
 
-constexpr std::array LAYER_SLOTS { "水_层级1_调色", "水_层级2_调色", "水_层级3_调色", "水_层级4_调色" };
-constexpr std::array SURFACE_SLOTS { "水_水面上层_调色", "水_水面下层_调色" };
-constexpr std::array LIGHT_SLOTS { "水_水面光_调色", "水_水面光2_调色" };
+constexpr std::array layerSlots { "水_层级1_调色", "水_层级2_调色", "水_层级3_调色", "水_层级4_调色" };
+constexpr std::array surfaceSlots { "水_水面上层_调色", "水_水面下层_调色" };
+constexpr std::array lightSlots { "水_水面光_调色", "水_水面光2_调色" };
 
 // Slots in the colour of the top unit.
-const std::set<std::string> TOP_SLOTS { "出水口_调色", "水_水面上层_调色", "水_水面下层_调色", "水_水面上层_调色2", "倒出_调色",
+const std::set<std::string> topSlots { "出水口_调色", "水_水面上层_调色", "水_水面下层_调色", "水_水面上层_调色2", "倒出_调色",
     "水花_1_调色", "水花_2_调色" };
-const std::set<std::string> TOP_SLOTS_OF_SKELETONS { "水花_3_调色", "水花_4_调色", "水滴_调色" };
+const std::set<std::string> topSlotsOfSkeletons { "水花_3_调色", "水花_4_调色", "水滴_调色" };
 
 constexpr std::array layerOrderComplaints { "第二层水节点绑定时，必须已经绑定第一层水节点",
     "第三层水节点绑定时，必须已经绑定第二层水节点", "第四层水节点绑定时，必须已经绑定第三层水节点" };
@@ -71,7 +71,7 @@ void BottleSpineView::hear(const ScriptCall& call)
         const bool normal = call.value == "是";
         playLevel(normal ? "水位上升_程序控制" : "满水柱水位上升_程序控制",
             WaterConfigLoader::getInstance().getWaterInFrames(normal),
-            std::min(receiverLevel + levelChange, static_cast<int>(UNITS_SHOWN)));
+            std::min(receiverLevel + levelChange, static_cast<int>(unitsShown)));
     } else if (call.name == "水位回退动画播放") {
         waterLevel = static_cast<float>(receiverLevel);
         playLevel("回退_程序控制", WaterConfigLoader::getInstance().getRollbackFrames(), receiverLevel + levelChange);
@@ -125,10 +125,10 @@ bool BottleSpineView::bindSlotColor(const std::string& slot)
     const bool isBaked = bakeHelper.getBake();
     if (!isBaked && !spineHelper.getSpine())
         return false;
-    const bool isLight = std::ranges::count(LIGHT_SLOTS, slot);
-    const bool isTop = isLight || TOP_SLOTS.contains(slot) || (!isBaked && TOP_SLOTS_OF_SKELETONS.contains(slot));
-    const auto layer = static_cast<size_t>(std::ranges::find(LAYER_SLOTS, slot) - LAYER_SLOTS.begin());
-    if (!isTop && layer == LAYER_SLOTS.size())
+    const bool isLight = std::ranges::count(lightSlots, slot);
+    const bool isTop = isLight || topSlots.contains(slot) || (!isBaked && topSlotsOfSkeletons.contains(slot));
+    const auto layer = static_cast<size_t>(std::ranges::find(layerSlots, slot) - layerSlots.begin());
+    if (!isTop && layer == layerSlots.size())
         return false;
 
     SlotPainter& painter = isBaked ? static_cast<SlotPainter&>(bakeHelper) : spineHelper;
@@ -146,12 +146,12 @@ void BottleSpineView::setLayerColorsAlpha(const std::vector<float>& alphas)
     layerColorsAlpha = alphas;
     if (!spineHelper.getSpine() || layerColors.empty())
         return;
-    for (size_t i = 0; i < std::min({ layerColors.size(), alphas.size(), LAYER_SLOTS.size() }); ++i)
-        bindSlotColor(LAYER_SLOTS[i]);
+    for (size_t i = 0; i < std::min({ layerColors.size(), alphas.size(), layerSlots.size() }); ++i)
+        bindSlotColor(layerSlots[i]);
     if (alphas.size() >= layerColors.size())
-        for (const char* slot : SURFACE_SLOTS)
+        for (const char* slot : surfaceSlots)
             bindSlotColor(slot);
-    for (const char* slot : LIGHT_SLOTS)
+    for (const char* slot : lightSlots)
         bindSlotColor(slot);
 }
 

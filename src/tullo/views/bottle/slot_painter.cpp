@@ -19,7 +19,7 @@ void BottleSpineHelper::setColor(const std::string& name, const vestra::Color4F&
 {
     skeleton::Slot* slot = spine ? spine->findSlot(name) : nullptr;
     if (!slot)
-        return kivcore::log(LogLevel::Error, LOG_TAG, "[{}] slot {} 未找到", name);
+        return kivcore::log(LogLevel::Error, logTag, "[{}] slot {} 未找到", name);
     slot->setColor(color);
     slot->setSetupColor(color);
     if (!picture.empty())
@@ -43,7 +43,7 @@ void BottleSpineHelper::hideSlot(const std::string& name)
 bool BottleBakeHelper::isReady() const
 {
     if (!bake)
-        kivcore::log(LogLevel::Error, LOG_TAG, "[{}] Bake 未初始化");
+        kivcore::log(LogLevel::Error, logTag, "[{}] Bake 未初始化");
     return bake.get();
 }
 

@@ -9,13 +9,13 @@
 
 namespace tullo {
 
-constexpr size_t UNITS_SHOWN = 4; // as many as a scene has places for
+constexpr size_t unitsShown = 4; // as many as a scene has places for
 
 class WaterLayerNodes : public std::vector<vestra::Weak<vestra::Node>> {
 public:
     // Takes the node of a binding call; the complaints are for the second to the fourth one, when they come too early.
     // False for any other call.
-    bool bind(const kivutils::ScriptCall& call, const std::array<const char*, UNITS_SHOWN - 1>& complaints)
+    bool bind(const kivutils::ScriptCall& call, const std::array<const char*, unitsShown - 1>& complaints)
     {
         constexpr std::array names { "绑定第一层水节点", "绑定第二层水节点", "绑定第三层水节点", "绑定第四层水节点" };
         const auto index = static_cast<size_t>(std::ranges::find(names, call.name) - names.begin());

@@ -11,15 +11,15 @@
 namespace tullo {
 namespace {
 
-constexpr Frames FRAMES_OF_ONE_PART { 0, 16 }, FRAMES_OF_DRAINING { 0, 10 };
-const HeartBoneNames BONES_OF_ONE_PART { "瓶子_水位_程序控制", "瓶子_水面_程序控制" };
+constexpr Frames framesOfOnePart { 0, 16 }, framesOfDraining { 0, 10 };
+const HeartBoneNames bonesOfOnePart { "瓶子_水位_程序控制", "瓶子_水面_程序控制" };
 
 // A shape has only some of them.
-constexpr const char* LIQUID_SLOTS[] = { "水_层级1_调色", "水面_调色", "倒出_调色", "水花_1_调色", "水花_2_调色", "水波10_调色",
+constexpr const char* liquidSlots[] = { "水_层级1_调色", "水面_调色", "倒出_调色", "水花_1_调色", "水花_2_调色", "水波10_调色",
     "水波9_调色", "水波8_调色", "水波7_调色", "水波6_调色", "水波5_调色", "水波4_调色", "水波3_调色", "水波2_调色", "水波_调色",
     "水花_2_调色2", "水花_1_调色2", "倒出_调色2", "水面_调色2", "水_层级1_调色2", "葫芦_水流2_调色", "葫芦_水流1_调色",
     "水面_调色3", "倒出_调色3", "水_层级1_调色3", "水花_2_调色3", "水花_1_调色3" };
-constexpr const char* SURFACE_SLOTS[] = { "水面渐变_调色", "水面渐变_调色2", "水面渐变_调色3" };
+constexpr const char* surfaceSlots[] = { "水面渐变_调色", "水面渐变_调色2", "水面渐变_调色3" };
 
 void postSound()
 {
@@ -71,18 +71,15 @@ void HeartView::setColors(ColorId color)
 {
     if (!skeleton->getSkeleton())
         return;
-    for (const char* slot : LIQUID_SLOTS)
+    for (const char* slot : liquidSlots)
         if (skeleton->findSlot(slot))
             painter.setColor(slot, color);
-    for (const char* slot : SURFACE_SLOTS)
+    for (const char* slot : surfaceSlots)
         if (skeleton->findSlot(slot))
             painter.setColor(slot, ColorConfigLoader::getInstance().getSurfaceColor(color));
 }
 
-HeartBoneNames HeartView::boneNamesOf(int bone) const
-{
-    return config.hasOnePart() ? BONES_OF_ONE_PART : config.getBoneNames(bone);
-}
+HeartBoneNames HeartView::boneNamesOf(int bone) const { return config.hasOnePart() ? bonesOfOnePart : config.getBoneNames(bone); }
 
 // Moves the bones along with an animation; without one they stand there at once.
 void HeartView::moveBones(const std::string& animation, const std::vector<BoneWay>& ways, const Done& done)
@@ -128,7 +125,7 @@ void HeartView::playWaterInAnimation(float, ColorId color, int before, int count
 
     std::string animation = state.isFirstPourer ? "程序调整_水位上涨" : "程序调整_满水柱水位上涨";
     if (config.hasOnePart())
-        return moveBones(animation, { { 1, units, FRAMES_OF_ONE_PART } }, [this, units] { onFillingEnded(units); });
+        return moveBones(animation, { { 1, units, framesOfOnePart } }, [this, units] { onFillingEnded(units); });
 
     const auto plans = planStages(config.getStages(), currentStage, units, false);
     if (plans.empty())
@@ -181,7 +178,7 @@ void HeartView::playPopAnimation(int count, Done done)
     popDone = std::move(done);
     const int units = getUnitCount(); // they have left the model already
     if (config.hasOnePart())
-        return moveBones("程序调整_水位回退", { { 1, units, FRAMES_OF_ONE_PART } }, [this, units] {
+        return moveBones("程序调整_水位回退", { { 1, units, framesOfOnePart } }, [this, units] {
             onFillingEnded(units);
             takeAndRun(popDone);
         });
@@ -197,7 +194,7 @@ void HeartView::drain(int units)
     std::vector<BoneWay> ways;
     if (!plans.empty())
         for (const auto& [bone, way] : plans.front().levels)
-            ways.push_back({ bone, way.level, FRAMES_OF_DRAINING });
+            ways.push_back({ bone, way.level, framesOfDraining });
     moveBones("程序调整_水位回退", ways, [this, units, isLast = plans.size() < 2] {
         if (!isLast) {
             --currentStage;
