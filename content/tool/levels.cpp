@@ -13,7 +13,7 @@ std::string listOf(const LevelList& list)
 {
     Json::array entries;
     for (const Level& level : list.levels)
-        entries.push_back(Json::object { { "seeds", 1 }, { "hardLevel", level.hard } });
+        entries.push_back(Json::object { { "seeds", static_cast<int>(level.seeds.size()) }, { "hardLevel", level.hard } });
     return Json(Json::object { { "tutorialCount", list.tutorials }, { "levelConfigModels", entries } }).dumpCompact();
 }
 
@@ -44,7 +44,9 @@ void writeFolder(Package& package, const std::string& folder, const LevelList& l
     package.write(folder + "/LevelsConfig.json", listOf(list));
     package.write(folder + "/LoopLevelsConfig.json", repeatsOf(list));
     for (size_t i = 0; i < list.levels.size(); ++i)
-        package.write(folder + "/lv" + std::to_string(i + 1) + "-1.json", levelFile(list.levels[i], list.bags));
+        for (int seed = 0; const Board& board : list.levels[i].seeds)
+            package.write(
+                folder + "/lv" + std::to_string(i + 1) + "-" + std::to_string(++seed) + ".json", levelFile(board, list.bags));
 }
 
 }

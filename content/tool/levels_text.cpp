@@ -9,33 +9,48 @@
 namespace content {
 namespace {
 
-constexpr char PLACES[] = "123456789abcdefghijklmnopqrstuvwxyz";
+constexpr char placeLetters[] = "123456789abcdefghijklmnopqrstuvwxyz";
 
-constexpr int HEART = 440;
-constexpr int BOTTLE_WIDTH = 124, BOTTLE_HEIGHT = 440;
-constexpr int HEART_SHAPE = 1; // in the table of special shapes
+constexpr int shapeSize = 440;
+constexpr int bottleWidth = 124, bottleHeight = 440;
 
 // Points between the corners of two bottles. The fewer there are, the more air they get; the board scales them to fit.
 struct Pitch {
     int column, row;
 };
 
-Pitch pitchOf(const Level& level)
+Pitch pitchOf(const Board& board)
 {
-    constexpr Pitch byLongestRow[] = { { 210, 540 }, { 190, 540 }, { 170, 560 }, { 156, 590 }, { 146, 620 } };
-    constexpr size_t shortest = 3;
+    constexpr Pitch byWidth[] = { { 210, 540 }, { 190, 540 }, { 170, 560 }, { 156, 590 }, { 146, 620 } };
+    constexpr size_t narrowest = 3;
     constexpr int rowOfTallLevels = 500;
-    size_t longest = shortest;
-    for (const auto& row : level.rows)
-        longest = std::max(longest, row.size());
-    const Pitch pitch = byLongestRow[std::min(longest - shortest, std::size(byLongestRow) - 1)];
-    return { pitch.column, level.rows.size() > 2 ? rowOfTallLevels : pitch.row };
+    size_t longest = 0;
+    for (const auto& group : board.groups)
+        longest = std::max(longest, group.size());
+    const size_t wide = board.inColumns ? board.groups.size() : longest, high = board.inColumns ? longest : board.groups.size();
+    const Pitch pitch = byWidth[std::min(std::max(wide, narrowest) - narrowest, std::size(byWidth) - 1)];
+    return { pitch.column, high > 2 ? rowOfTallLevels : pitch.row };
+}
+
+// The game centres each row by itself. Columns it leaves as they are, so they are centred here.
+std::pair<int, int> cornerOf(const Board& board, int group, int index)
+{
+    const Pitch pitch = pitchOf(board);
+    if (board.inColumns) {
+        constexpr int tallest = 4; // Keeps all places above zero.
+        const int count = static_cast<int>(board.groups[group].size());
+        return { group * pitch.column, (tallest + count - 2 - 2 * index) * pitch.row / 2 };
+    }
+    const int x = index * pitch.column, y = (static_cast<int>(board.groups.size()) - 1 - group) * pitch.row;
+    if (board.groups[group][index].kind == Bottle::Shape) // The game places its middle where that of a plain bottle would be.
+        return { x + (shapeSize - bottleWidth) / 2, y + (shapeSize - bottleHeight) / 2 };
+    return { x, y };
 }
 
 // A letter is its number in the colour table.
 int colorOf(char letter) { return std::tolower(letter) - 'a' + 1; }
 
-// "abca", "-", "+", "$", "[abca]3", "[abca]b", "(ab)", "{abca}", "<a>"
+// "abca", "-", "+", "$", "[abca]3", "[abca]b", "[abca]b2", "(ab)", "{abca}", "<a>", "<a>2"
 Bottle readBottle(const std::string& word)
 {
     if (word == "-")
@@ -52,27 +67,29 @@ Bottle readBottle(const std::string& word)
         throw std::invalid_argument("no bottle: " + word);
     const std::string inside = word.substr(1, end - 1), after = word.substr(end + 1);
     const std::string brackets { word[0], word[end] };
+    const auto numberOrOne = [](const std::string& digits) { return digits.empty() ? 1 : std::stoi(digits); };
     if (brackets == "[]" && !after.empty())
-        return std::isdigit(static_cast<unsigned char>(after[0])) ? Bottle { Bottle::Curtain, inside, std::stoi(after) }
-                                                                  : Bottle { Bottle::Curtain, inside, 0, after[0] };
+        return std::isdigit(static_cast<unsigned char>(after[0]))
+            ? Bottle { Bottle::Curtain, inside, std::stoi(after) }
+            : Bottle { Bottle::Curtain, inside, numberOrOne(after.substr(1)), after[0] };
     if (brackets == "()")
         return { Bottle::Clay, inside };
     if (brackets == "{}")
         return { Bottle::Plaster, inside };
     if (brackets == "<>" && inside.size() == 1)
-        return { Bottle::Heart, "", 0, inside[0] };
+        return { Bottle::Shape, "", numberOrOne(after), inside[0] };
     throw std::invalid_argument("no bottle: " + word);
 }
 
 std::string writeBottle(const Bottle& bottle)
 {
+    const std::string number = std::to_string(bottle.number), unlessOne = bottle.number == 1 ? "" : number;
     switch (bottle.kind) {
     case Bottle::Plain: return bottle.units.empty() ? "-" : bottle.units;
-    case Bottle::Curtain:
-        return '[' + bottle.units + ']' + (bottle.color ? std::string(1, bottle.color) : std::to_string(bottle.number));
+    case Bottle::Curtain: return '[' + bottle.units + ']' + (bottle.color ? bottle.color + unlessOne : number);
     case Bottle::Clay: return '(' + bottle.units + ')';
     case Bottle::Plaster: return '{' + bottle.units + '}';
-    case Bottle::Heart: return std::string { '<', bottle.color, '>' };
+    case Bottle::Shape: return std::string { '<', bottle.color, '>' } + unlessOne;
     case Bottle::Booster: return "+";
     case Bottle::Video: return "$";
     }
@@ -81,10 +98,20 @@ std::string writeBottle(const Bottle& bottle)
 
 Move readMove(const std::string& word)
 {
-    const std::string places = PLACES;
+    const std::string places = placeLetters;
     if (word.size() != 2 || places.find(word[0]) == std::string::npos || places.find(word[1]) == std::string::npos)
         throw std::invalid_argument("no move: " + word);
     return { static_cast<int>(places.find(word[0])), static_cast<int>(places.find(word[1])) };
+}
+
+// What follows "level 7 hard 0" or "or".
+Board readBoardHead(std::istream& words)
+{
+    Board board;
+    std::string word;
+    words >> word >> board.wins;
+    board.inColumns = words >> word && word == "columns";
+    return board;
 }
 
 json11::Json kindOf(const Bottle& bottle, bool bags)
@@ -102,10 +129,11 @@ json11::Json kindOf(const Bottle& bottle, bool bags)
     case Bottle::Curtain:
         return Json::object { { "Id", 4 },
             { "Obj",
-                Json::object { { "TA", 4 }, { "CI", bottle.color ? colorOf(bottle.color) : -1 }, { "Num", bottle.number } } } };
-    case Bottle::Heart:
-        return Json::object { { "Id", 11 }, { "TypeId", HEART_SHAPE }, { "width", HEART }, { "height", HEART }, { "ax", 0.5 },
-            { "ay", 0.5 }, { "specialBottleColor", colorOf(bottle.color) } };
+                Json::object {
+                    { "TA", 4 }, { "CI", bottle.color ? colorOf(bottle.color) : -1 }, { "Num", bags ? bottle.number : 0 } } } };
+    case Bottle::Shape:
+        return Json::object { { "Id", 11 }, { "TypeId", bottle.number }, { "width", shapeSize }, { "height", shapeSize },
+            { "ax", 0.5 }, { "ay", 0.5 }, { "specialBottleColor", colorOf(bottle.color) } };
     }
     return Json::object { { "Id", 0 } };
 }
@@ -150,21 +178,24 @@ LevelList readLevels(const Path& file)
             } else if (word == "level") {
                 int written = 0;
                 Level level;
-                words >> written >> word >> level.hard >> word >> level.wins;
+                words >> written >> word >> level.hard;
+                level.seeds.push_back(readBoardHead(words));
                 list.levels.push_back(level);
                 if (written != static_cast<int>(list.levels.size()))
                     throw std::invalid_argument("levels are numbered in their order");
             } else if (list.levels.empty()) {
                 throw std::invalid_argument("no level has begun");
+            } else if (word == "or") {
+                list.levels.back().seeds.push_back(readBoardHead(words));
             } else if (word == "play") {
                 while (words >> word)
-                    list.levels.back().solution.push_back(readMove(word));
+                    list.levels.back().seeds.back().solution.push_back(readMove(word));
             } else {
-                std::vector<Bottle> row;
+                std::vector<Bottle> group;
                 do
-                    row.push_back(readBottle(word));
+                    group.push_back(readBottle(word));
                 while (words >> word);
-                list.levels.back().rows.push_back(row);
+                list.levels.back().seeds.back().groups.push_back(group);
             }
         } catch (const std::logic_error& error) {
             throw ContentError(file, number, error.what());
@@ -173,36 +204,38 @@ LevelList readLevels(const Path& file)
     return list;
 }
 
-std::string writeLevel(const Level& level, int number)
+std::string writeBoard(const Board& board)
 {
-    std::string text
-        = "level " + std::to_string(number) + " hard " + std::to_string(level.hard) + " wins " + std::to_string(level.wins);
-    for (const auto& row : level.rows) {
+    std::string text = "wins " + std::to_string(board.wins) + (board.inColumns ? " columns" : "");
+    for (const auto& group : board.groups) {
         text += '\n';
-        for (const auto& bottle : row)
-            text += (&bottle == &row.front() ? "" : " ") + writeBottle(bottle);
+        for (const auto& bottle : group)
+            text += (&bottle == &group.front() ? "" : " ") + writeBottle(bottle);
     }
     text += "\nplay";
-    for (auto [from, to] : level.solution)
-        text.append({ ' ', PLACES[from], PLACES[to] });
+    for (auto [from, to] : board.solution)
+        text.append({ ' ', placeLetters[from], placeLetters[to] });
     text += '\n';
     return text;
 }
 
-std::string levelFile(const Level& level, bool bags)
+std::string writeLevel(const Level& level, int number)
+{
+    std::string text = "level " + std::to_string(number) + " hard " + std::to_string(level.hard) + " ";
+    for (const Board& board : level.seeds)
+        text += (&board == &level.seeds.front() ? "" : "or ") + writeBoard(board);
+    return text;
+}
+
+std::string levelFile(const Board& board, bool bags)
 {
     using json11::Json;
-    const Pitch pitch = pitchOf(level);
     Json::array bottles;
-    for (size_t row = 0; row < level.rows.size(); ++row)
-        for (size_t column = 0; column < level.rows[row].size(); ++column) {
-            const Bottle& bottle = level.rows[row][column];
-            int x = static_cast<int>(column) * pitch.column, y = static_cast<int>(level.rows.size() - 1 - row) * pitch.row;
-            if (bottle.kind == Bottle::Heart) { // the game places its middle where that of a plain bottle would be
-                x += (HEART - BOTTLE_WIDTH) / 2;
-                y += (HEART - BOTTLE_HEIGHT) / 2;
-            }
-            Json::object item { { "Id", static_cast<int>(bottles.size()) }, { "gid", static_cast<int>(row) },
+    for (size_t group = 0; group < board.groups.size(); ++group)
+        for (size_t index = 0; index < board.groups[group].size(); ++index) {
+            const Bottle& bottle = board.groups[group][index];
+            const auto [x, y] = cornerOf(board, static_cast<int>(group), static_cast<int>(index));
+            Json::object item { { "Id", static_cast<int>(bottles.size()) }, { "gid", static_cast<int>(group) },
                 { "C", unitsOf(bottle) }, { "P", Json::object { { "x", std::to_string(x) }, { "y", std::to_string(y) } } },
                 { "OBIM", Json::array { kindOf(bottle, bags) } } };
             if (bottle.kind == Bottle::Booster)
@@ -210,7 +243,7 @@ std::string levelFile(const Level& level, bool bags)
             bottles.push_back(item);
         }
     Json::array moves;
-    for (auto [from, to] : level.solution)
+    for (auto [from, to] : board.solution)
         moves.push_back(Json::array { from + 1, to + 1 });
     return Json(Json::object { { "B", bottles }, { "solution", moves } }).dumpCompact();
 }

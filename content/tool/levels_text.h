@@ -9,23 +9,28 @@
 namespace content {
 
 struct Bottle {
-    enum Kind { Plain, Curtain, Clay, Plaster, Heart, Booster, Video };
+    enum Kind { Plain, Curtain, Clay, Plaster, Shape, Booster, Video };
 
     Kind kind = Plain;
     std::string units; // bottom first: a letter is a colour, a capital one is hidden
-    int number = 0; // of finished bottles that open a curtain
-    char color = 0; // of the finished bottle that opens a curtain, or of what a heart takes
+    int number = 0; // of finished bottles that open a curtain, or of a special shape in its table
+    char color = 0; // of the finished bottle that opens a curtain, or of what a special shape takes
 };
 
 struct Move {
-    int from, to; // bottles, from 0, in reading order
+    int from, to; // bottles, from 0, in the order in which they are written
+};
+
+struct Board {
+    int wins = 0; // of a hundred games of a careless player
+    bool inColumns = false;
+    std::vector<std::vector<Bottle>> groups; // rows from the top, or columns from the left
+    std::vector<Move> solution;
 };
 
 struct Level {
     int hard = 0; // 0 to 2
-    int wins = 0; // of a hundred games of a careless player
-    std::vector<std::vector<Bottle>> rows;
-    std::vector<Move> solution;
+    std::vector<Board> seeds; // Each new attempt gets the next one.
 };
 
 struct LevelList {
@@ -40,6 +45,7 @@ struct LevelList {
 
 LevelList readLevels(const Path& file); // throws ContentError
 std::string writeLevel(const Level& level, int number);
-std::string levelFile(const Level& level, bool bags); // the form that the game reads
+std::string writeBoard(const Board& board);
+std::string levelFile(const Board& board, bool bags); // the form that the game reads
 
 }

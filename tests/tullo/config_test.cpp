@@ -63,7 +63,8 @@ TEST(LevelsConfig, neverRunsOut)
     const LevelsConfigLoader bags("KIV1-reset-1-2");
     EXPECT_EQ(bags.getTutorialCount(), 1);
     for (int level = 1; level < 1000; ++level)
-        ASSERT_EQ(bags.getSeedsCount(bags.getReferenceLevel(level)), 1) << level;
+        ASSERT_GE(bags.getSeedsCount(bags.getReferenceLevel(level)), 1) << level;
+    EXPECT_EQ(bags.getSeedsCount(80), 3);
 }
 
 class RecentLevels : public testing::Test {

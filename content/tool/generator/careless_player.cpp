@@ -4,61 +4,112 @@
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/rules/level_generator.h"
 
+#include <algorithm>
+#include <optional>
+#include <set>
+
 namespace content {
 namespace {
 
-constexpr int PATIENCE = 300; // moves
+constexpr size_t patience = 300; // moves
+constexpr int gamesOfAGrade = 500;
 
-bool isSorted(const tullo::BoardItemModel& item) { return item.isUniformFilled(); }
+// The colours in each bottle, a character a unit.
+using Position = std::vector<std::string>;
 
-std::vector<Move> movesOf(const LevelPlayer& game)
+Position positionAfter(const LevelPlayer& game, Move move)
 {
-    std::vector<Move> merging, others;
-    const int count = static_cast<int>(game.bottles().size());
-    for (int from = 0; from < count; ++from)
-        for (int to = 0; to < count; ++to) {
-            if (game.countToPour(from, to) == 0)
-                continue;
-            const auto& target = *game.bottles()[to];
-            const bool merges = !target.isEmpty() || target.getType() == tullo::BoardItemModelType::COMPLICATED;
-            if (isSorted(*game.bottles()[from]) && !(merges && isSorted(target)))
-                continue; // nobody takes a sorted bottle apart
-            (merges ? merging : others).push_back({ from, to });
-        }
-    return merging.empty() ? others : merging;
-}
-
-std::vector<Move> playOnce(LevelPlayer game, std::mt19937& random)
-{
-    std::vector<Move> played;
-    while (!game.isWon()) {
-        const std::vector<Move> moves = movesOf(game);
-        if (moves.empty() || played.size() == PATIENCE)
-            return {};
-        played.push_back(moves[random() % moves.size()]);
-        game.pour(played.back().from, played.back().to);
+    Position position;
+    for (const tullo::BoardItemModel* bottle : game.bottles()) {
+        std::string& units = position.emplace_back();
+        for (const tullo::ItemModel* unit : bottle->getItems())
+            units += static_cast<char>(unit->getColor());
     }
-    return played;
+    for (int left = game.countToPour(move.from, move.to); left > 0; --left) {
+        position[move.to] += position[move.from].back();
+        position[move.from].pop_back();
+    }
+    return position;
 }
+
+class CarelessGame {
+public:
+    CarelessGame(const tullo::GameModel& level, bool bags, std::mt19937& random) : game(level, bags), random(random)
+    {
+        seen.insert(positionAfter(game, { 0, 0 }));
+    }
+
+    // The moves that won, or none.
+    std::vector<Move> play()
+    {
+        std::vector<Move> played;
+        while (!game.isWon()) {
+            const std::optional<Move> move = choose();
+            if (!move || played.size() == patience)
+                return {};
+            played.push_back(*move);
+            game.pour(move->from, move->to);
+        }
+        return played;
+    }
+
+private:
+    std::optional<Move> choose()
+    {
+        std::vector<Move> merging, others;
+        const int count = static_cast<int>(game.bottles().size());
+        for (int from = 0; from < count; ++from)
+            for (int to = 0; to < count; ++to) {
+                if (game.countToPour(from, to) == 0)
+                    continue;
+                const auto &source = *game.bottles()[from], &target = *game.bottles()[to];
+                const bool merges = !target.isEmpty() || target.getType() == tullo::BoardItemModelType::COMPLICATED;
+                if (source.isUniformFilled() && !(merges && target.isUniformFilled()))
+                    continue; // Nobody takes a sorted bottle apart.
+                (merges ? merging : others).push_back({ from, to });
+            }
+        const std::optional<Move> merge = anyToANewPosition(merging);
+        return merge ? merge : anyToANewPosition(others);
+    }
+
+    std::optional<Move> anyToANewPosition(std::vector<Move>& moves)
+    {
+        std::ranges::shuffle(moves, random);
+        for (const Move move : moves)
+            if (seen.insert(positionAfter(game, move)).second)
+                return move;
+        return {};
+    }
+
+    LevelPlayer game;
+    std::mt19937& random;
+    std::set<Position> seen;
+};
 
 }
 
-Grade playCarelessly(const Level& level, bool bags, int games, std::mt19937& random)
+Grade playCarelessly(const Board& board, bool bags, int games, std::mt19937& random)
 {
     tullo::GameModel model;
     tullo::LevelsConfigLoader::setHasComplicatedBottle(false);
-    if (!tullo::GameModelFromLevelGenerator::generateGameModel(levelFile(level, bags), model, 4, 2))
-        throw std::runtime_error("the game refuses this level:\n" + writeLevel(level, 0));
+    if (!tullo::GameModelFromLevelGenerator::generateGameModel(levelFile(board, bags), model, 4, 2))
+        throw std::runtime_error("the game refuses this level:\n" + writeBoard(board));
 
     Grade grade;
     for (int game = 0; game < games; ++game) {
-        const std::vector<Move> played = playOnce(LevelPlayer(model, bags), random);
+        const std::vector<Move> played = CarelessGame(model, bags, random).play();
         grade.wins += !played.empty();
         if (!played.empty() && (grade.solution.empty() || played.size() < grade.solution.size()))
             grade.solution = played;
     }
     grade.wins = grade.wins * 100 / games;
     return grade;
+}
+
+Grade gradeOf(const Board& board, bool bags)
+{
+    std::mt19937 random;
+    return playCarelessly(board, bags, gamesOfAGrade, random);
 }
 
 }

@@ -1,4 +1,5 @@
-// Grades a level: how often somebody wins it who pours onto the same colour whenever he can, and else anywhere.
+// Grades a board: how often somebody wins it who pours onto the same colour whenever he can, and else anywhere. He plans nothing,
+// but like a real player he does not go round in circles: he never returns to a position that he has seen.
 #pragma once
 
 #include "content/tool/levels_text.h"
@@ -12,6 +13,7 @@ struct Grade {
     std::vector<Move> solution; // the shortest game that was won
 };
 
-Grade playCarelessly(const Level& level, bool bags, int games, std::mt19937& random);
+Grade playCarelessly(const Board& board, bool bags, int games, std::mt19937& random);
+Grade gradeOf(const Board& board, bool bags); // from many games, and the same each time
 
 }
