@@ -41,13 +41,10 @@ std::string findPicture(const std::string& path)
 }
 
 // A screen with fewer pixels than the design has points shows pictures smaller than they are.
-void smoothWhenShrunk(Texture2D& texture)
+bool loadForScreen(Texture2D& texture, const Image& image)
 {
     const GLView* view = Director::getInstance()->getGLView();
-    if (!view || view->getScaleX() >= 1)
-        return;
-    texture.generateMipmap();
-    texture.setTexParameters({ GL_LINEAR_MIPMAP_NEAREST, GL_LINEAR, GL_CLAMP_TO_EDGE, GL_CLAMP_TO_EDGE });
+    return view && view->getScaleX() < 1 ? loadWithMipmaps(texture, image) : texture.load(image);
 }
 
 }
@@ -186,10 +183,9 @@ TextureCache::Textures::const_iterator TextureCache::find(const std::string& key
 Texture2D* TextureCache::addPicture(const Image& image, const std::string& key)
 {
     auto texture = makeRef<Texture2D>();
-    if (!texture->load(image))
+    if (!loadForScreen(*texture, image))
         return nullptr;
     texture->setPath(key);
-    smoothWhenShrunk(*texture);
     return textures[key] = texture;
 }
 
@@ -230,9 +226,8 @@ Texture2D* TextureCache::reloadImage(const std::string& path)
     if (known == textures.end())
         return addImage(path);
     auto image = makeRef<Image>();
-    if (!image->loadFile(known->first) || !known->second->load(*image))
+    if (!image->loadFile(known->first) || !loadForScreen(*known->second, *image))
         return nullptr;
-    smoothWhenShrunk(*known->second);
     return known->second;
 }
 
