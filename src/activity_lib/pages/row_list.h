@@ -1,0 +1,35 @@
+// A scrolling list of rows that are made in advance, from the top down: the steps of a track, the places of a race.
+#pragma once
+
+#include "src/activity_lib/pages/tips.h"
+#include "src/kivutils/list/table_data_model.h"
+#include "src/kivutils/list/table_view.h"
+
+namespace actlib {
+
+// A member of its page. The list leaves with it.
+class RowList {
+public:
+    RowList();
+    RowList(const RowList&) = delete;
+    ~RowList();
+
+    void addSpacer(float height);
+    vestra::Node* addRow(float height); // An empty node as wide as the list will be; it gets that width in show().
+    ScriptScene addRow(const std::string& file, float height, ScriptTable table = {}); // The scene is centred in its row.
+
+    void show(vestra::Node* area); // The list fills that node.
+    void scrollTo(int row, float seconds = 0); // To the middle of the view, as far as the ends allow. Spacers count.
+
+    kivutils::RUTableView* view() const { return table.get(); }
+    CtlTableViewTip& tips() const { return *tipControl; }
+
+private:
+    vestra::RefVector<vestra::Node> rows;
+    std::vector<ScriptScene> scenes;
+    kivutils::RUTableDataModel model;
+    vestra::Weak<kivutils::RUTableView> table;
+    vestra::RefPtr<CtlTableViewTip> tipControl = CtlTableViewTip::create();
+};
+
+}

@@ -1,0 +1,178 @@
+#include "src/activity_lib/framework/day_window.h"
+#include "tests/activity_lib/support/sample_activity.h"
+#include "tests/support/activity_fixture.h"
+#include "tests/support/log_lines.h"
+
+#include <gmock/gmock.h>
+
+using namespace actlib;
+
+namespace {
+
+constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
+
+class ActivityRounds : public ActivityTest {
+protected:
+    void launch(json11::Json::object global)
+    {
+        system = nullptr;
+        host = vestra::makeRef<FakeActivityHost>();
+        system = sample::System::create(writeFile("sample.json", sample::configuration(std::move(global))));
+        system->setDelegate(host);
+    }
+
+    bool isActiveAt(const std::string& time)
+    {
+        setClock(time);
+        system->init(true);
+        return system->isActive();
+    }
+
+    void win(int tokens = 1) { system->levelFinished(50, true, false, { { "leaf", tokens } }); }
+    ALBaseUserData& saved() { return *system->runtime->userData; }
+
+    vestra::RefPtr<FakeActivityHost> host;
+    vestra::RefPtr<sample::System> system;
+};
+
+TEST_F(ActivityRounds, dayWindowsTurnAtEightInEveryZone)
+{
+    const std::tuple<const char*, const char*, std::optional<int>> cases[] {
+        { "", "2026-03-04 12:00", 0 },
+        { "Fri", "2026-03-06 07:59:59", {} },
+        { "Fri", "2026-03-07 07:59:59", 86399 },
+        { "Fri,Sat,Sun", "2026-03-08 10:00", 7200 },
+        { "Fri,Sat,Sun", "2026-03-08 07:00", 82800 },
+        { "Sun", "2026-03-09 07:00", 82800 },
+        { "weekly", "2026-03-09 07:00", -3600 },
+        { "weekend", "2026-03-08 00:00", 144000 },
+        { "weekend", "2026-03-09 01:00", 86400 - 460800 + 3600 },
+        { "weekend", "2026-03-09 08:00", {} },
+        { "workday", "2026-03-09 07:00", {} },
+        { "workday", "2026-03-06 07:00", 4 * 86400 - 3600 },
+        { "Remainder-7-0", "2026-03-10 07:00", 0 },
+        { "Remainder-7-0", "2026-03-10 08:00", {} },
+        { "Remainder-0-0,monthly,fri", "2026-03-06 12:00", {} },
+    };
+    for (const char* zone : { "UTC0", "NZST-12", "HST10", berlin }) {
+        useZone(zone);
+        for (const auto& [limit, time, offset] : cases)
+            EXPECT_EQ(secondsIntoDayWindow(limit, localStamp(time)), offset) << limit << " at " << time << " in " << zone;
+    }
+}
+
+TEST_F(ActivityRounds, theCalendarAndTheClockKnowSummerTimeAndTheEndsOfMonths)
+{
+    useZone(berlin);
+    const Stamp shortDay = localStamp("2026-03-29 01:00");
+    EXPECT_EQ(calendar::midnight(shortDay, 1) - calendar::midnight(shortDay), 23 * secondsPerHour);
+    EXPECT_EQ(calendar::startOfMonth(localStamp("2026-12-31 23:59"), 1), localStamp("2027-01-01 00:00"));
+    EXPECT_EQ(calendar::startOfMonth(localStamp("2026-01-31 12:00"), 1), localStamp("2026-02-01 00:00"));
+    setClock("2026-10-25 01:30");
+    for (Stamp expected = ActivityUtils::getUTC(); expected < localStamp("2026-10-25 04:00"); expected += 1800, skip(1800))
+        EXPECT_EQ(ActivityUtils::getUTC(), expected);
+}
+
+TEST_F(ActivityRounds, roundsAndCyclesFollowTheirCoolDowns)
+{
+    launch({ { "timeLimit", "weekly" }, { "cooldownRound", "30m" }, { "cooldownCycle", "2h" }, { "roundsInCycle", "2" } });
+    host->level = 10;
+    EXPECT_FALSE(isActiveAt("2026-03-04 12:00"));
+    host->level = 11;
+    EXPECT_TRUE(isActiveAt("2026-03-04 12:00"));
+    EXPECT_EQ(saved().getTSCycleStarted(), localStamp("2026-03-04 08:00"));
+    win();
+    EXPECT_TRUE(isActiveAt("2026-03-04 14:00")) << "a round runs until it is ended";
+    system->endRound();
+    EXPECT_FALSE(isActiveAt("2026-03-04 14:30"));
+    EXPECT_TRUE(isActiveAt("2026-03-04 14:30:01"));
+    win();
+    skip(60);
+    system->endRound();
+    EXPECT_FALSE(isActiveAt("2026-03-05 00:00")) << "its two rounds are used up";
+    EXPECT_FALSE(isActiveAt("2026-03-05 09:59")) << "the cycle cools down";
+    EXPECT_TRUE(isActiveAt("2026-03-05 10:00:01"));
+    EXPECT_EQ(saved().getTSCycleStarted(), localStamp("2026-03-05 08:00"));
+    EXPECT_EQ(saved().getCntRounds(), 0);
+}
+
+TEST_F(ActivityRounds, aRoundEndsAlsoWhenTheClockWasSetBack)
+{
+    launch({});
+    isActiveAt("2026-03-04 12:00");
+    win();
+    EXPECT_TRUE(isActiveAt("2026-03-01 12:00"));
+    system->endRound();
+    EXPECT_TRUE(system->hasFinished());
+    EXPECT_FALSE(isActiveAt("2026-03-02 12:00"));
+    EXPECT_TRUE(isActiveAt("2026-03-04 12:01"));
+}
+
+TEST_F(ActivityRounds, tokensCountUntilTenSecondsAfterTheRoundWhichTimesOutOnce)
+{
+    launch({ { "durationRound", "20" } });
+    isActiveAt("2026-03-04 12:00");
+    win(3);
+    pass(25);
+    win(4);
+    skip(6);
+    win(5);
+    EXPECT_EQ(saved().getCntResourcesGot(), 7);
+    EXPECT_EQ(static_cast<sample::Runtime&>(*system->runtime).timeouts, 1);
+    EXPECT_TRUE(system->runtime->detailPageWanted);
+}
+
+TEST_F(ActivityRounds, aRefusedEntryOrCycleKeepsItInactive)
+{
+    launch({ { "durationCycle", "0" } });
+    host->allowsCycle = false;
+    EXPECT_FALSE(isActiveAt("2026-03-04 12:00"));
+    host->allowsCycle = true;
+    host->hasRoomForEntry = false;
+    EXPECT_FALSE(isActiveAt("2026-03-04 12:00"));
+    EXPECT_FALSE(system->runtime->entry);
+}
+
+TEST_F(ActivityRounds, botsOfAnyNumberComeBackTheSameAndStayWithinTheRound)
+{
+    for (const auto& [players, length] : { std::pair(3, "1h"), { 4, "2d" }, { 50, "2h" }, { 400, "1h" } }) {
+        becomeNewPlayer();
+        const json11::Json::object rules { { "playersCnt", std::to_string(players) }, { "resStrategy", "byMins:5" },
+            { "durationRound", length } };
+        launch(rules);
+        isActiveAt("2026-03-04 12:00");
+        win();
+        skip(1800);
+        system->runtime->syncBotsWithNetworkTime();
+        const std::vector<ALBotData> bots = system->runtime->bots->getBotsData();
+        EXPECT_EQ(std::ssize(bots), std::min(players - 1, 155));
+        for (const ALBotData& bot : bots) {
+            EXPECT_TRUE(bot.track.empty() || bot.track.back().first <= system->runtime->conf->getDurOfRound());
+            EXPECT_EQ(bot.score % 3, 0);
+        }
+        launch(rules);
+        system->init(true);
+        EXPECT_EQ(system->runtime->bots->getBotsData(), bots);
+        system->runtime->bots->initBots4SpaceLike(players, 100'000 / players / players, 1);
+        EXPECT_GE(std::ranges::count(system->runtime->bots->getBotsData(), true, &ALBotData::reached), std::min(players - 1, 3));
+    }
+}
+
+TEST_F(ActivityRounds, aDamagedConfigurationGivesNoSystemAndOneLine)
+{
+    const LogLines lines;
+    EXPECT_FALSE(sample::System::create(writeFile("damaged.json", "{\"global\": ")));
+    EXPECT_THAT(lines, testing::Contains(testing::HasSubstr("missing or damaged")).Times(1));
+}
+
+TEST(ActivityTimes, areWrittenAndRead)
+{
+    EXPECT_EQ(ActivityUtils::formatTimeAsString(90061), "1d 1h");
+    EXPECT_EQ(ActivityUtils::formatTimeAsString(86400, 2, false, true), "1d");
+    EXPECT_EQ(ActivityUtils::formatTimeAsString(59, 3, true, false), "0h 0m 59s");
+    EXPECT_EQ(ActivityUtils::formatTimeAsString(45, 0, false, false), "45s");
+    EXPECT_EQ(ActivityUtils::parseDuration("5d"), 432000);
+    EXPECT_EQ(ActivityUtils::parseDuration("2h30m"), 0);
+}
+
+}
