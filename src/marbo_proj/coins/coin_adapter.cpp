@@ -82,12 +82,12 @@ void z5CoinAdapter::onCoinChange(int oldCoin, int newCoin)
 // The settlement has booked these coins. Only the bar waits for them, so a kill during the flight loses nothing.
 void z5CoinAdapter::flyInWinCoins(int count, TaskPtr task)
 {
-    coins.setCoinsInFlight(count);
+    addCoinsInFlight(count);
     feature<IMainTabFeature>().flyCoin({
         .start = feature<IGamePlayFeature>().getStartGameButtonWorldPos(),
         .count = count,
-        .done = lifetime.guard([this, task] {
-            coins.setCoinsInFlight(0);
+        .done = lifetime.guard([this, count, task] {
+            addCoinsInFlight(-count);
             task.finishCurrentTask("主页结算任务链_金币飞行动画结束");
         }),
     });

@@ -16,6 +16,7 @@ public:
 
     // --- ICoinFeature -------------------------------------------------------------------------------------------------
     void addCoin(int count, z5GameEventPlacement placement, bool byVideo) override;
+    void addCoinsInFlight(int count) override { coins.addCoinsInFlight(count); }
     vestra::Vec2 getCoinBarPos() override { return coins.getBarPos(); }
     void applicationDidLaunch() override;
     void updateCoinUI() override { coins.updateCoinUI(); }

@@ -52,11 +52,11 @@ void CoinSystem::updateCoinUI()
         kivutils::setKivLabelOrLabelString(bar->getNode("金币数"), std::to_string(std::max(data.getCoin() - coinsInFlight, 0)));
 }
 
-void CoinSystem::setCoinsInFlight(int count)
+void CoinSystem::addCoinsInFlight(int count)
 {
-    const bool someHaveLanded = count < std::exchange(coinsInFlight, count);
+    coinsInFlight += count;
     updateCoinUI();
-    if (bar && someHaveLanded)
+    if (bar && count < 0)
         bar->playAnimation("跳动");
 }
 

@@ -15,7 +15,7 @@ public:
 
     void showCoinSystem();
     void updateCoinUI();
-    void setCoinsInFlight(int count); // They are booked already, but the bar leaves them out until they have landed.
+    void addCoinsInFlight(int count); // They are booked already, but the bar leaves them out until they have landed.
     void destoryCoinSystem();
     vestra::Vec2 getBarPos() const;
 

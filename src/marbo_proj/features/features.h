@@ -96,6 +96,7 @@ public:
 class ICoinFeature : public IFeature {
 public:
     virtual void addCoin(int /*count*/, z5GameEventPlacement, bool /*byVideo*/) { } // A negative count spends.
+    virtual void addCoinsInFlight(int /*count*/) { } // The bar shows so many fewer, until a negative count lands them.
     virtual vestra::Vec2 getCoinBarPos() { return {}; }
 
     // --- For the home tab ---------------------------------------------------------------------------------------------

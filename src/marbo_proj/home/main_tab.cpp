@@ -1,6 +1,6 @@
 #include "src/marbo_proj/home/main_tab.h"
 
-#include "src/marbo_proj/activity/activity_adapter.h"
+#include "src/marbo_proj/activities/host/activity_adapter.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/coins/coin_adapter.h"
 #include "src/marbo_proj/game/proj_player.h"

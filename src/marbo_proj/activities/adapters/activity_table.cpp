@@ -1,0 +1,58 @@
+#include "src/marbo_proj/activities/activity_table.h"
+
+#include "src/marbo_proj/activities/adapters/daily_task_adapter.h"
+
+namespace z5 {
+
+namespace {
+
+template <typename Adapter> vestra::RefPtr<ActBaseDelegateImpl> adapter(const ActivityRow& row, ActivityContext& context)
+{
+    return vestra::makeRef<Adapter>(row, context);
+}
+
+using enum ActivityType;
+
+// A row without an adapter is passed over.
+constexpr ActivityRow activityRows[] {
+    // A track of rewards that gold sheets fill.
+    { cloverTreasure, "CloverTreasure", nullptr, "goldSheet", "cloverTreasure.json" },
+    // Seven wins in a row, against a crowd that thins out.
+    { lavaTreasure, "LavaTreasure", nullptr, "lava", "lavaTreasure.json" },
+    // Four tasks a day, and a chest for all of them.
+    { dailyTaskNew, "DailyTaskNew", adapter<DailyTaskNewAdapter> },
+    // A chest that stars open.
+    { starChest, "StarChest", nullptr, "", "starBox.json" },
+    // A wheel of prizes.
+    { roulette, "Roulette", nullptr, "", "rouletteConfig.json" },
+    // A race for the most stars.
+    { starsRush, "StarsRush", nullptr, "star", "stars_rush-v1nocard.json", "stars_rush-v1card.json" },
+    // A race to a number of wins.
+    { shoppingCartRush, "ShoppingCartRush", nullptr, "", "ShoppingCartRush_nocard.json", "ShoppingCartRush_card.json" },
+    // A race in which a streak multiplies the tokens.
+    { socks, "Socks", nullptr, "sock", "socks-v2_nocard.json", "socks-v2_card.json" },
+    // A guessing game, played with magic coins.
+    { magicCauldron, "MagicCauldron", nullptr, "magicCoin", "magicCauldron_card.json" },
+    // A spinner, played with dog coins.
+    { ruziFortune, "RuziFortune", nullptr, "dogCoin", "ruziFortune_card.json" },
+    // Digging for gems with pickaxes.
+    { hiddenTemple, "HiddenTemple", nullptr, "", "hiddenTemple.json" },
+    // Coins that wins save up, for sale.
+    { piggyBank, "PiggyBank", nullptr, "coin", "piggyBank.json" },
+    // An offer for a limited time.
+    { goldPurchase, "GoldPurchase", nullptr, "", "gold_purchase_activity.json" },
+    // The offer to remove the ads.
+    { simpleNoAds, "SimpleNoAds", nullptr },
+    // A ladder of free and paid rewards, early in the week.
+    { islandTreasure, "IslandTreasure", nullptr, "", "islandTreasure.json" },
+    // Another such ladder, at the weekend.
+    { endlessEnergy, "EndlessEnergy", nullptr, "", "无尽宝藏2卡牌未开启时配置.yaml", "无尽宝藏2卡牌开启时配置.yaml" },
+    // The pass of the month.
+    { tilePass, "TilePass", nullptr, "keys", "TilePass_nocard.json", "TilePass_card.json" },
+};
+
+}
+
+std::span<const ActivityRow> activityTable() { return activityRows; }
+
+}

@@ -1,0 +1,241 @@
+#include "src/activity_lib/daily_task/daily_task_system.h"
+#include "src/marbo_proj/activities/activity_manager.h"
+#include "src/marbo_proj/activities/framework_adapter.h"
+#include "src/marbo_proj/activities/host/activity_host.h"
+#include "src/marbo_proj/features/shielded_chain.h"
+#include "tests/activity_lib/support/sample_activity.h"
+#include "tests/marbo_proj/support/project_fixture.h"
+#include "tests/support/activity_fixture.h"
+
+#include <gmock/gmock.h>
+
+using namespace z5;
+using testing::ElementsAre;
+
+namespace {
+
+// --- The manager, with sample activities in the rows of real ones -----------------------------------------------------
+
+vestra::RefPtr<ActBaseDelegateImpl> makeSampleAdapter(const ActivityRow& row, ActivityContext& context)
+{
+    return vestra::makeRef<AdapterOf<sample::System>>(row, context);
+}
+
+struct ReachedLevel : ActivityHost {
+    int getMaxLevelID() override { return 50; }
+    void saveData() override { }
+};
+
+class ManagedActivities : public ActivityTest {
+protected:
+    // Socks run every day, the cauldron from Wednesday to Friday.
+    void launch(json11::Json::object rules)
+    {
+        rules["name"] = "socks";
+        socksFile = writeFile("socks.json", sample::configuration(rules));
+        rules["name"] = "cauldron";
+        cauldronFile = writeFile("cauldron.json", sample::configuration(rules));
+        rows = { { ActivityType::lavaTreasure, "LavaTreasure", makeSampleAdapter, "leaf", "no such file.json" },
+            { ActivityType::socks, "Socks", makeSampleAdapter, "leaf", socksFile.c_str() },
+            { ActivityType::magicCauldron, "MagicCauldron", makeSampleAdapter, "leaf", cauldronFile.c_str() } };
+        manager().setUp({ &host, rows }, true);
+        manager().setNodes({ .activityScenes = scene.get(), .leftColumn = { addAnchor(1500), addAnchor(1300) } });
+    }
+
+    vestra::Node* addAnchor(float y)
+    {
+        vestra::Node* anchor = anchors.emplace_back(vestra::Node::create());
+        anchor->setPosition(120, y);
+        scene->addChild(anchor);
+        return anchor;
+    }
+
+    std::vector<std::string> entries() const
+    {
+        std::vector<std::string> names;
+        for (const auto& anchor : anchors) {
+            for (const auto& slot : anchor->getChildren())
+                names.push_back(slot->getName());
+        }
+        return names;
+    }
+
+    void run(const Tasks& tasks)
+    {
+        settlementChain.run(tasks, [this] { chainsEnded++; });
+    }
+
+    static ActivityManager& manager() { return *ActivityManager::getInstance(); }
+    static int tokensOf(const std::string& name) { return actlib::Stored<int>(name + ".resource.got"); }
+
+    ReachedLevel host;
+    std::string socksFile, cauldronFile;
+    std::vector<ActivityRow> rows;
+    vestra::RefVector<vestra::Node> anchors;
+    int chainsEnded = 0;
+};
+
+TEST_F(ManagedActivities, fifteenWinsAreSettledAndTheChainEndsDespiteAReturnFromTheBackground)
+{
+    launch({ { "durationRound", "3d" }, { "durationCycle", "3d" } });
+    EXPECT_FALSE(manager().adapterOf(ActivityType::lavaTreasure)) << "its file is missing";
+    for (int level = 35; level < 50; level++)
+        manager().onLevelFinished({ .levelId = level, .won = true });
+    EXPECT_EQ(tokensOf("socks"), 15);
+    EXPECT_EQ(tokensOf("cauldron"), 75);
+
+    run(manager().getGameOverTaskList({}));
+    pass(0.8F);
+    setClock("2026-03-07 09:00"); // The cauldron's days end while its tokens fly.
+    run(manager().getGameEnterForegroundTaskList());
+    run(manager().getGameOverTaskList({}));
+    pass(10);
+    EXPECT_EQ(chainsEnded, 3);
+}
+
+TEST_F(ManagedActivities, anActivityComesOnItsDaysAndBeginsAfreshEachWeek)
+{
+    launch({ { "durationRound", "3d" }, { "durationCycle", "3d" }, { "roundsInCycle", "1" } });
+    manager().onLevelFinished({ .levelId = 49, .won = true });
+    EXPECT_THAT(entries(), ElementsAre("Socks入口", "MagicCauldron入口"));
+    EXPECT_EQ(manager().adapterOf(ActivityType::magicCauldron)->secondsLeftOfDays(), 60 * 3600);
+    setClock("2026-03-07 00:00");
+    manager().onLevelFinished({ .levelId = 49, .won = true });
+    EXPECT_THAT(entries(), ElementsAre("Socks入口"));
+    EXPECT_EQ(tokensOf("cauldron"), 5);
+    setClock("2026-03-11 00:00");
+    manager().onLevelFinished({ .levelId = 49, .won = true, .isDoubleCollect = true });
+    EXPECT_THAT(entries(), ElementsAre("Socks入口", "MagicCauldron入口"));
+    EXPECT_EQ(tokensOf("cauldron"), 10);
+}
+
+TEST_F(ManagedActivities, aDeclinedPopupLetsTheChainGoOnAndAnEnteredOneStopsIt)
+{
+    launch({ { "needUserStart", "1" } });
+    Tasks tasks = manager().getGameLaunchTaskList(true);
+    tasks.push_back(instantTask("last", [] { ADD_FAILURE() << "the chain went on"; }));
+    run(tasks);
+    press("关闭按钮");
+    pass(1);
+    press("点击start");
+    pass(1);
+    press("关闭按钮");
+    pass(1);
+    EXPECT_EQ(chainsEnded, 1);
+    EXPECT_TRUE(manager().adapterOf(ActivityType::socks)->hasRunningRound());
+    EXPECT_FALSE(manager().adapterOf(ActivityType::magicCauldron)->hasRunningRound());
+}
+
+TEST_F(ManagedActivities, holidaysAndDoublingFollowTheClock)
+{
+    launch({});
+    manager().getDataInterface(&host);
+    EXPECT_FALSE(manager().isHolidayOpen());
+    setClock("2026-11-01 23:59");
+    EXPECT_EQ(manager().getHolidayType(), HolidayType::halloween);
+    manager().addDoubleCollectedTime(600);
+    manager().addDoubleCollectedTime(3600);
+    EXPECT_EQ(manager().getDoubleCollectedInfo().timeText, "1h 10m");
+    skip(4200);
+    EXPECT_FALSE(manager().isHolidayOpen());
+    EXPECT_FALSE(manager().getDoubleCollectedInfo().isActive);
+}
+
+// --- In the whole game ------------------------------------------------------------------------------------------------
+
+class ActivitiesInTheGame : public ProjectFixture, public ScreenDriver {
+protected:
+    static int coins() { return z5DataCenter::getInstance()->getCoin(); }
+    static const DailyTaskSavedData& daily() { return DailyTaskNewSystem::getInstance()->savedData(); }
+    static ActivityManagerDelegate& host() { return dynamic_cast<ActivityManagerDelegate&>(feature<IActvityFeature>()); }
+
+    void openTasks()
+    {
+        pass(1);
+        press("unlocked");
+        ASSERT_TRUE(shows("daily_title"));
+    }
+};
+
+TEST_F(ActivitiesInTheGame, aTaskIsPaidOnceWhateverFrameOfItsClaimIsKilled)
+{
+    for (const float seconds : { 0.F, 0.2F, 0.27F, 0.5F }) {
+        becomeNewPlayer();
+        joinGroup(67); // Its tasks are not drawn, so only the first is ready.
+        launch(12);
+        openTasks();
+        z5DataCenter::getInstance()->saveDataNoDelay();
+        const int before = coins();
+        press("btn_get_reward");
+        pass(seconds);
+        kill();
+        launch();
+        EXPECT_EQ(coins() - before, daily().tasks.at(1).claimed ? 10 : 0) << seconds;
+        EXPECT_TRUE(seconds < 0.5F || daily().tasks.at(1).claimed);
+        kill();
+    }
+}
+
+TEST_F(ActivitiesInTheGame, allTasksOpenTheChestAndTheEntryComesBackTomorrow)
+{
+    launch(12);
+    for (const auto& [id, task] : std::map(daily().tasks))
+        feature<IActvityFeature>().sendEventForDailyTask(z5GameTaskEventID { id }, 1000);
+    openTasks();
+    press("btn_big_reward");
+    EXPECT_TRUE(shows("daily_chest_locked"));
+    for (int task = 0; task < 4; task++) {
+        press("btn_get_reward");
+        pass(4);
+    }
+    const int before = coins();
+    press("btn_big_reward");
+    pass(3);
+    press("reward_take");
+    pass(8);
+    EXPECT_EQ(coins() - before, 50);
+    EXPECT_TRUE(closes("每日任务活动_活动入口"));
+
+    kill();
+    os::clock::shiftWall(actlib::secondsPerDay);
+    launch();
+    EXPECT_EQ(daily().dayIndex, 1);
+    openTasks();
+    EXPECT_TRUE(shows("1/4"));
+}
+
+TEST_F(ActivitiesInTheGame, rewardsAreStoredBeforeTheyFlyAndOwedOnesArePaidAtTheLaunch)
+{
+    launch(12);
+    pass(1);
+    const int before = coins();
+    host().giveRewardToCoin({ 100, 100 }, 70, ActivityType::socks, {});
+    host().giveRewardSilently("reward_double", "1h30m", ActivityType::socks, true);
+    host().giveRewardSilently("life", "20m45s", ActivityType::socks, true);
+    actlib::owed::add({ { .reward = "coin", .cnt = "5" } });
+    for (int launches = 0; launches < 2; launches++) {
+        kill();
+        launch();
+        EXPECT_EQ(coins() - before, 75);
+    }
+    EXPECT_NEAR(feature<IActvityFeature>().getDoubleCollectInfo().secondsLeft, 5400, 40);
+    EXPECT_NEAR(feature<ILifeFeature>().getLifeSeconds(), 1245, 40);
+}
+
+TEST_F(ActivitiesInTheGame, offersAreBoughtAndRemembered)
+{
+    launch(12);
+    std::vector<bool> answers;
+    const auto keep = [&](bool success) { answers.push_back(success); };
+    host().onPurchaseNoAds(keep);
+    pass(3);
+    host().onPurchaseEndlessTreasure(ActivityType::socks, 1, keep);
+    pass(3);
+    EXPECT_THAT(answers, ElementsAre(true, false));
+    EXPECT_GT(host().getActivityTotalPay(ActivityType::goldPurchase), 0);
+    EXPECT_EQ(host().getActivityTotalPay(ActivityType::simpleNoAds), 0);
+    EXPECT_EQ(host().getAllActivityLastPurchaseTime(ActivityType::simpleNoAds), 0);
+    EXPECT_GT(host().getAllActivityLastPurchaseTime(ActivityType::goldPurchase), 0);
+}
+
+}
