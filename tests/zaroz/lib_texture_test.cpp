@@ -11,6 +11,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 #include <thread>
+#include <unistd.h>
 
 using testing::ElementsAre;
 using vestra::FileUtils;
@@ -54,7 +55,7 @@ protected:
         return vestra::SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
     }
 
-    const std::string folder = std::filesystem::temp_directory_path().string() + "/lib_texture_test/";
+    const std::string folder = testing::TempDir() + "lib_texture_test_" + std::to_string(getpid()) + "/";
     LibTexture textures;
 };
 

@@ -20,7 +20,7 @@ namespace {
 
 TEST(PropInfoTest, firstRowOfANameStays)
 {
-    const std::string path = testing::TempDir() + "props.yaml";
+    const std::string path = testing::TempDir() + "props_" + std::to_string(getpid()) + ".yaml";
     vestra::FileUtils::getInstance()->writeStringToFile(R"(道具收集组信息:
   - {收集飞行批次: 甲, 收集飞行顺序: 2}
 道具基本信息:
