@@ -265,6 +265,21 @@ TEST(ChatRanges, aPageReadsWhatIsThereAndAsksForTheRest)
     }
 }
 
+TEST(ChatRanges, pagingGetsAcrossSeveralPagesOfDeletedMessages)
+{
+    ChatRanges ranges;
+    ranges.cover({ 300, 310 });
+    for (int page = 0; page < 6 && ranges.all().front().low > 100; ++page) {
+        const Window asked = ranges.planPage(300, 50).ask.value();
+        ranges.expect(asked);
+        for (const int kept : { 100, 300 }) {
+            if (kept > asked.newest - asked.count)
+                ranges.add(kept);
+        }
+    }
+    EXPECT_THAT(ranges.all(), ElementsAre(Range { 100, 310 }));
+}
+
 TEST(ChatRanges, onlyARunBridgesUnusedIndexes)
 {
     ChatRanges ranges;

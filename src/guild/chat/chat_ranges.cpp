@@ -59,9 +59,22 @@ ChatRanges::PagePlan ChatRanges::planPage(int64_t cursor, int count) const
         if (cursor - count >= range->low || range->low == 1)
             break;
         const auto above = static_cast<int>(cursor - range->low);
-        return { .read = { cursor, above + 1 }, .ask = Window { range->low, count - above } };
+        return { .read = { cursor, above + 1 }, .ask = windowBelow(range->low, count - above) };
     }
     return { .read = { cursor, count } };
+}
+
+// An answer has no end mark, so a stretch of deleted messages shows only in that the same edge is asked for again.
+// Each such request reaches further back than the last.
+ChatRanges::Window ChatRanges::windowBelow(int64_t edge, int count) const
+{
+    int64_t reached = edge + 1;
+    for (const Answer& answer : answers) {
+        if (answer.asked.high == edge)
+            reached = std::min(reached, answer.asked.low);
+    }
+    const int64_t widened = std::min(edge + 1 - reached + count, edge);
+    return { edge, std::max(count, static_cast<int>(widened)) };
 }
 
 bool ChatRanges::isCovered(int64_t index) const

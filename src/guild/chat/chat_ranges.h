@@ -48,6 +48,7 @@ private:
         std::optional<Range> run;
     };
 
+    Window windowBelow(int64_t edge, int count) const;
     bool isCovered(int64_t index) const;
     void extend(std::optional<Range>& run, int64_t index);
 
