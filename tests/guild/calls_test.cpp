@@ -1,5 +1,6 @@
 // Every call of the network centre comes back as its event, once, whatever the server does.
 
+#include "src/guild/core/dorl_func.h"
 #include "src/guild/data/main_data.h"
 #include "src/guild/data/team_treasure_manager.h"
 #include "src/guild_sdk/call_statistics.h"
@@ -145,6 +146,21 @@ TEST_F(Calls, refused)
     EXPECT_EQ(founding[0].errorText, "未找到错误码:40000");
     EXPECT_EQ(founding[2].errorText, "权限不足");
     EXPECT_EQ(founding[8].errorText, "");
+}
+
+TEST_F(Calls, refusedWithEveryKnownCode)
+{
+    size_t round = 0;
+    for (int code = 40000; code < 49000; ++code) {
+        // Some calls answer these two with a further call, which the tests of a guild's life cover.
+        if (DorlFunc::errCodeConv(code) == "Unknown error" || code == 40001 || code == 42001)
+            continue;
+        SCOPED_TRACE(code);
+        guildServer().script("", { .refusal = code });
+        startAll();
+        expectOneResultEach(false, code, ++round);
+    }
+    EXPECT_EQ(round, 42U);
 }
 
 TEST_F(Calls, late)
