@@ -1,0 +1,138 @@
+// The commands for the chat and for the poll that runs while the chat is closed.
+
+#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/commands/guild_func.h"
+#include "src/guild/core/dorl_func.h"
+#include "src/guild/data/data_manager.h"
+#include "src/guild/network/net_work_center.h"
+
+#include <map>
+
+namespace guild {
+
+namespace {
+
+constexpr int historyPageSize = 50;
+constexpr int secondsBetweenExtraPolls = 60;
+
+}
+
+void GuildFunc::registGuildChatNotification(const Caller& caller)
+{
+    listen(kEventForGuildChatNotification, Hear::Always, caller, [this](const NetWorkEndData& result) {
+        using Notice = GuildChatNotificationData::NotifData;
+        if (!result.isSuccess)
+            return;
+        std::map<int, int> counts;
+        for (const Notice& notice : static_cast<const GuildChatNotificationData&>(result).notifications)
+            counts[notice.kind] = notice.count;
+        model.requestNoticeCount = counts[Notice::CanRequest];
+        model.helpNoticeCount = counts[Notice::Collectible] + counts[Notice::CanHelp];
+    });
+    restartPoll();
+    model.isNotifyOn = true;
+}
+
+void GuildFunc::getGuildChatNotification()
+{
+    const int64_t now = DorlFunc::getCurrentLocalTime();
+    if (lastNotificationTime >= now - secondsBetweenExtraPolls)
+        return;
+    lastNotificationTime = now;
+    centre.getGuildChatNotification();
+    model.isNotifyOn = true;
+}
+
+void GuildFunc::startGuildChatNotification()
+{
+    lastNotificationTime = DorlFunc::getCurrentLocalTime();
+    restartPoll();
+    model.isNotifyOn = true;
+}
+
+void GuildFunc::stopGuildChatNotification()
+{
+    centre.stopGuildChatNotification();
+    model.isNotifyOn = false;
+}
+
+void GuildFunc::joinGuildChat(const Caller& caller)
+{
+    listen(kEventForJoinGuildChat, Hear::Always, preceded(caller, [this] {
+        std::vector<GuildMessage> page;
+        for (const auto& record : data.chatMgr()->getNextMsgFromDB(historyPageSize))
+            page.push_back(viewOf(*record));
+        model.initByServerMsg(page);
+        processOperateMsg();
+    }));
+    data.chatMgr()->joinGuildChat();
+}
+
+void GuildFunc::leaveGuildChat()
+{
+    clearChat();
+    data.chatMgr()->leaveChatMessageView();
+    data.chatMgr()->processLastDeleteMessage();
+}
+
+void GuildFunc::getHistoryMessage()
+{
+    for (const auto& record : data.chatMgr()->getNextMsgFromDB(historyPageSize))
+        model.addByServerMsg(viewOf(*record));
+}
+
+void GuildFunc::sendChatMessage(const std::string& text, const Caller& caller)
+{
+    listen(kEventFor_sendChatMessage, Hear::Once, caller);
+    data.chatMgr()->sendChatMessage(text);
+}
+
+void GuildFunc::readChatMessage(vestra::Node* node, std::function<void(uint64_t)> onMessage, std::function<void(int)> onFail)
+{
+    listen(
+        kEventFor_readMessages, Hear::Always, { node, {}, std::move(onFail) }, [this, onMessage](const NetWorkEndData& result) {
+            if (!result.isSuccess)
+                return;
+            const auto record = static_cast<const GuildMessageStatusData&>(result).message;
+            if (record->contentKind == GuildMessageContentCaseType::LeaveChat) {
+                forgetGuild();
+                observer.kickedFromGuild();
+            } else {
+                model.addByServerMsg(viewOf(*record));
+                processOperateMsg();
+            }
+            onMessage(record->msgIdx);
+        });
+}
+
+void GuildFunc::restartPoll()
+{
+    centre.stopGuildChatNotification();
+    centre.registGuildChatNotification();
+}
+
+void GuildFunc::clearChat()
+{
+    model.clearMessages();
+    observer.reloadChatCells();
+}
+
+// This also asks the server for what the message shows to be missing or out of date.
+GuildMessage GuildFunc::viewOf(const GuildMessageData& record)
+{
+    GuildMessage message;
+    message.initByServerMessage(record, ownUserId());
+    if (message.senderName.empty() && !message.senderId.empty())
+        centre.getPlayerInfoUnlessAsked(message.senderId);
+    if (record.contentAs<MemberByAdmin_GuildMsg>())
+        loadOwnMembers({ .node = observer.pageHost() });
+    return message;
+}
+
+void GuildFunc::processOperateMsg()
+{
+    if (model.applyOperations(ownUserId()))
+        getRequiredEnergies({ .node = observer.pageHost() });
+}
+
+}

@@ -1,0 +1,124 @@
+// The commands for lives that members give one another, and for team gifts.
+
+#include "platform/engine/input/event_dispatcher.h"
+#include "platform/engine/scene/director.h"
+#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/commands/guild_func.h"
+#include "src/guild/data/data_manager.h"
+#include "src/guild/data/energy_manager.h"
+#include "src/guild/data/main_data.h"
+#include "src/guild/network/net_work_center.h"
+
+namespace guild {
+
+namespace {
+
+constexpr uint32_t statusRestSeconds = 4 * 3600;
+
+}
+
+void GuildFunc::requestEnergy(const Caller& caller)
+{
+    listen(kEventForRequestEnergy, Hear::Once, preceded(caller, [this] {
+        model.energyRequestTime = data.energyMgr()->ownRequestTime;
+        model.canRequestEnergy = false;
+        model.requestNoticeCount = 0;
+    }));
+    centre.requestEnergy();
+}
+
+void GuildFunc::checkRequestEnergyStatus(const Caller& caller)
+{
+    const auto sinceReady = static_cast<uint32_t>(data.mainData()->getServerTime() - model.energyRequestTime);
+    if (0 < sinceReady && sinceReady < statusRestSeconds)
+        return;
+    listen(kEventForCheckRequestEnergyStatus, Hear::Always, caller, [this](const NetWorkEndData& result) {
+        if (!result.isSuccess)
+            return;
+        const auto& answer = static_cast<const GuildCheckRequstEnergyData&>(result);
+        model.energyRequestTime = answer.requestTime;
+        model.canRequestEnergy = answer.status != GuildCheckRequstEnergyData::ColdDown;
+        model.requestNoticeCount = model.canRequestEnergy ? 1 : 0;
+    });
+    centre.checkRequestEnergyStatus();
+}
+
+void GuildFunc::giveEnergy(const std::string& askRequestId, const Caller& caller)
+{
+    listen(kEventFor_giveEnergy, Hear::Once, caller);
+    centre.giveEnergy(askRequestId);
+}
+
+void GuildFunc::getRequiredEnergies(const Caller& caller)
+{
+    listen(kEventFor_getRequiredEnergies, Hear::Once, caller, [this](const NetWorkEndData&) {
+        model.othersHelpInfos.clear();
+        for (const ReqEnergyData& gift : data.energyMgr()->receivedGifts) {
+            model.othersHelpInfos.push_back({ .userId = gift.give_energy_user_id,
+                .eventId = gift.give_energy_event_id,
+                .userName = gift.give_energy_user_name,
+                .helpTime = static_cast<int64_t>(gift.give_time) });
+        }
+        observer.setFreeLifeCounts(model.userHelpCounts());
+    });
+    centre.getRequiredEnergies();
+}
+
+void GuildFunc::getGiveEnergyDetail(const std::string& eventId, const Caller& caller)
+{
+    listen(kEventFor_getGiveEnergyDetail, Hear::Once, caller);
+    centre.getGiveEnergyDetail(eventId);
+}
+
+void GuildFunc::claimEnergy(const std::string& eventId, const Caller& caller)
+{
+    listen(kEventFor_claimEnergy, Hear::Once, caller);
+    data.energyMgr()->claimedEnergy(eventId);
+}
+
+void GuildFunc::claimEnergies(int count, const Caller& caller)
+{
+    listen(kEventFor_claimEnergies, Hear::Once, caller);
+    centre.claimEnergies(count);
+}
+
+void GuildFunc::claimEnergies(int count)
+{
+    const auto markUsed = [this, count](vestra::CustomEvent* event) {
+        if (const auto* result = static_cast<NetWorkEndData*>(event->getUserData()); result && result->isSuccess)
+            collectEnergiesInLocalData(count);
+        stopClaimListener();
+    };
+    if (!claimListener)
+        claimListener
+            = vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(kEventFor_claimEnergies, markUsed);
+    centre.claimEnergies(count);
+}
+
+int GuildFunc::collectEnergiesInLocalData(int count)
+{
+    model.markHelpsUsed(count);
+    observer.setFreeLifeCounts(model.userHelpCounts());
+    return model.userHelpCounts();
+}
+
+void GuildFunc::claimTeamGiftGuildGift(const std::string& purchaseId, const Caller& caller)
+{
+    listen(
+        kEventFor_claimTeamGiftGuildGift, Hear::Once, preceded(caller, [this] { data.chatMgr()->processLastDeleteMessage(); }));
+    centre.claimTeamGiftGuildGift(purchaseId);
+}
+
+void GuildFunc::checkTeamGiftGuildGiftStatus(const std::string& purchaseId, const Caller& caller)
+{
+    listen(kEventFor_checkTeamGiftGuildGiftStatus, Hear::Once, caller);
+    centre.checkTeamGiftGuildGiftStatus(purchaseId);
+}
+
+void GuildFunc::stopClaimListener()
+{
+    if (const auto listener = std::exchange(claimListener, nullptr))
+        vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(listener);
+}
+
+}

@@ -1,0 +1,51 @@
+// One guild as the pages show it.
+#pragma once
+
+#include "src/guild/records/guild_info_data.h"
+#include "src/guild/records/player_data.h"
+
+namespace guild {
+
+class PlayersManager;
+
+class GuildConfig {
+public:
+    GuildConfig() = default;
+    explicit GuildConfig(const GuildInfoData& record) { initByServiceGuildInfo(record); }
+
+    void initByServiceGuildInfo(const GuildInfoData& record);
+    void initByLocalData(const GuildInfoData& ownGuild); // Changes nothing while the player has no guild.
+    void initByOutActive(int activity);
+    void initByMembersUID(const std::vector<std::string>& userIds, PlayersManager& players);
+    void joinOtherGuild(const GuildConfig& other);
+    void quitCurrentGuild();
+
+    // The settings popups edit the first set of fields, and keep what was last saved in the second.
+    void stageToSelect();
+    void selectToStage();
+
+    bool guildIsOpen() const { return openType % 2 == 0; }
+    std::string guildTypeString() const { return guildIsOpen() ? "Open" : "Closed"; }
+    std::string activeLevel() const;
+    int getUserRole(const std::string& userId) const;
+
+    // The pages number the roles 1 (member), 2 (vice leader) and 3 (leader).
+    static int convRoleToDataCenter(GuildPlayerRole role);
+    static GuildPlayerRole convRoleToDataCenter(int code);
+
+    bool isUserGuild = false;
+    std::string guildId;
+    int logoId = 0, selectLogoId = 0;
+    std::string guildName, selectName;
+    std::string guildDesc, selectDesc;
+    int openType = 0, selectOpenType = 0; // 0 is open, and 1 is closed.
+    int levelRequire = 0, selectLevelRequire = 0;
+    int memberCount = 10;
+    int memberLimit = 50;
+    int totalScore = 1000;
+    int activeGrade = 2;
+    vestra::RefVector<PlayerData> members;
+    bool isApplied = false;
+};
+
+}

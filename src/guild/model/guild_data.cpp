@@ -1,0 +1,130 @@
+#include "src/guild/model/guild_data.h"
+
+#include <algorithm>
+#include <map>
+
+namespace guild {
+
+void GuildData::addByServerMsg(GuildMessage message)
+{
+    if (setAside(message))
+        return;
+    for (GuildMessage& earlier : guildMessages) {
+        if (earlier.senderId != message.senderId)
+            continue;
+        if (message.isSenderLeft && earlier.msgKind == GuildMessage::OthersLifeRequest) {
+            earlier.isHelpable = false;
+            earlier.isAskerGone = true;
+        }
+        if (message.isSenderJoined && earlier.msgKind == GuildMessage::JoinRequest)
+            earlier.isApplyHandled = earlier.isApplyClosed = true;
+    }
+    message.isSenderLeft = message.isSenderJoined = false;
+    insert(message);
+    keepLatestRequests();
+}
+
+// In a stored page it is the member list, not the notices, that tells who has joined and who has left.
+void GuildData::initByServerMsg(const std::vector<GuildMessage>& page)
+{
+    for (const GuildMessage& message : page) {
+        if (!setAside(message))
+            message.isOthersOpenGift ? guildMessages.push_back(message) : insert(message);
+    }
+    keepLatestRequests();
+    for (GuildMessage& message : guildMessages) {
+        if (message.msgKind != GuildMessage::OthersLifeRequest && message.msgKind != GuildMessage::JoinRequest)
+            continue;
+        if (std::ranges::any_of(userGuildConfig.members, [&](const auto& member) { return member->user_id == message.senderId; }))
+            message.isApplyHandled = message.isApplyClosed = true;
+        else
+            message.isHelpable = false;
+    }
+}
+
+// An operation whose message is not shown stays pending, since an older page may still bring it.
+bool GuildData::applyOperations(const std::string& ownUserId)
+{
+    bool hasGotLives = false;
+    for (GuildMessage& operation : operateMessages) {
+        if (operation.isOperateDone)
+            continue;
+        if (!operation.isDeleteOp && !operation.isLifeRequest()) {
+            operation.isOperateDone = operation.isCellDone = true;
+            continue;
+        }
+        for (GuildMessage& message : guildMessages) {
+            if (message.msgIndex != operation.msgIndex)
+                continue;
+            operation.isOperateDone = true;
+            if (operation.isDeleteOp) {
+                message.isHidden = operation.isCellDone = true;
+                continue;
+            }
+            message.isHelpedBySelf |= operation.isHelpedBySelf;
+            hasGotLives |= operation.givenCount > message.givenCount && message.askUserId == ownUserId;
+            message.givenCount = std::max(message.givenCount, operation.givenCount);
+        }
+    }
+    return hasGotLives;
+}
+
+void GuildData::clearMessages()
+{
+    guildMessages.clear();
+    operateMessages.clear();
+}
+
+int GuildData::userHelpCounts() const
+{
+    return static_cast<int>(std::ranges::count(othersHelpInfos, false, &OthersHelpInfo::isUsed));
+}
+
+void GuildData::markHelpsUsed(int count)
+{
+    for (OthersHelpInfo& help : othersHelpInfos) {
+        if (count > 0 && !std::exchange(help.isUsed, true))
+            --count;
+    }
+}
+
+void GuildData::quitCurrentGuild()
+{
+    userGuildConfig.quitCurrentGuild();
+    requestNoticeCount = helpNoticeCount = 0;
+    clearMessages();
+}
+
+// Returns true for a message that gets no row of its own.
+bool GuildData::setAside(const GuildMessage& message)
+{
+    if (message.isEmptyContent)
+        return true;
+    const bool isShown
+        = message.msgIndex != 0 && std::ranges::count(guildMessages, message.msgIndex, &GuildMessage::msgIndex) > 0;
+    if (message.isDeleteOp || isShown)
+        operateMessages.push_back(message);
+    return message.isDeleteOp || isShown;
+}
+
+void GuildData::insert(const GuildMessage& message)
+{
+    const auto order = message.msgIndex != 0 ? &GuildMessage::msgIndex : &GuildMessage::sendTimestamp;
+    const auto isLater = [&](const GuildMessage& other) { return other.*order >= message.*order; };
+    guildMessages.insert(std::ranges::find_if(guildMessages, isLater), message);
+}
+
+void GuildData::keepLatestRequests()
+{
+    std::map<std::string, int64_t> latest;
+    for (const GuildMessage& message : guildMessages) {
+        if (message.isLifeRequest())
+            latest[message.askUserId] = std::max(latest[message.askUserId], message.msgIndex);
+    }
+    for (GuildMessage& message : guildMessages) {
+        if (message.isLifeRequest() && message.msgIndex < latest[message.askUserId])
+            message.isHelpable = false;
+    }
+}
+
+}

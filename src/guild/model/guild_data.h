@@ -1,0 +1,45 @@
+// The model behind every guild page: the own guild, the lists of other guilds, the chat and the lives that members gave.
+#pragma once
+
+#include "src/guild/model/guild_config.h"
+#include "src/guild/model/guild_message.h"
+
+namespace guild {
+
+struct OthersHelpInfo {
+    std::string userId, eventId, userName;
+    int64_t helpTime = 0;
+    bool isUsed = false;
+};
+
+class GuildData {
+public:
+    // --- The chat. A message that deletes or updates another waits in operateMessages ------------------------------------
+    void addByServerMsg(GuildMessage message);
+    void initByServerMsg(const std::vector<GuildMessage>& page);
+    bool applyOperations(const std::string& ownUserId); // Returns true if an own request has got more lives.
+    void clearMessages();
+
+    int userHelpCounts() const;
+    void markHelpsUsed(int count);
+    void quitCurrentGuild();
+
+    GuildConfig userGuildConfig;
+    std::vector<GuildConfig> joinGuilds, searchGuilds;
+    int createGuildPrice = 100;
+
+    bool canRequestEnergy = true;
+    uint64_t energyRequestTime = 0; // From when on the player may ask again.
+    std::vector<OthersHelpInfo> othersHelpInfos;
+    int requestNoticeCount = 0, helpNoticeCount = 0;
+
+    std::vector<GuildMessage> guildMessages, operateMessages; // The oldest comes first.
+    bool isInChat = false, isNotifyOn = false;
+
+private:
+    bool setAside(const GuildMessage& message);
+    void insert(const GuildMessage& message);
+    void keepLatestRequests();
+};
+
+}

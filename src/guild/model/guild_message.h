@@ -1,0 +1,63 @@
+// One chat message as the chat page shows it.
+#pragma once
+
+#include "src/guild/chat/guild_message_data.h"
+
+namespace guild {
+
+class GuildMessage {
+public:
+    enum Kind { None, OwnText, OthersText, OwnLifeRequest, OthersLifeRequest, Notice, JoinRequest, OwnGift, OthersGift };
+    enum GiftType { Gold, Silver, Bronze };
+
+    void initByServerMessage(const GuildMessageData& data, const std::string& ownUserId);
+
+    bool isUserSelf(const std::string& userId) const { return senderId == userId; }
+    bool isLifeRequest() const { return msgKind == OwnLifeRequest || msgKind == OthersLifeRequest; }
+    bool isFulled() const { return givenCount >= requiredCount; }
+    bool isHelpful() const { return !isFulled() && !isHelpedBySelf && isHelpable; }
+    std::string giftTypeStr() const { return giftType == Gold ? "黄金" : giftType == Silver ? "白银" : "青铜"; }
+
+    std::string senderId; // For a join request, the applicant.
+    int64_t sendTimestamp = 0;
+    int64_t msgIndex = 0; // 0 for a message without a place in the history.
+    Kind msgKind = None;
+    std::string senderName = "Member";
+    int avatarId = -2, frameId = 0;
+    std::string text;
+
+    // --- A life request -----------------------------------------------------------------------------------------------
+    std::string askRequestId, askUserId;
+    int givenCount = 0, requiredCount = 5;
+    bool isHelpedBySelf = false;
+    bool isHelpable = true; // It is the asker's latest request, and the asker is still a member.
+    bool isAskerGone = false;
+
+    // --- A notice -----------------------------------------------------------------------------------------------------
+    int noticeIcon = 0;
+    std::string adminName;
+    int newRole = 0;
+    bool isSenderLeft = false, isSenderJoined = false;
+
+    // --- A join request -----------------------------------------------------------------------------------------------
+    std::string applicationId;
+    bool isApplyHandled = false, isApplyClosed = false;
+
+    // --- A team gift --------------------------------------------------------------------------------------------------
+    std::string giftPurchaseId;
+    GiftType giftType = Bronze;
+    int giftAmount = 15;
+    bool isGiftClaimed = false, isOthersOpenGift = false;
+
+    // --- Updates and deletions ----------------------------------------------------------------------------------------
+    bool isDeleteOp = false, isOperateDone = false, isCellDone = false;
+    bool isEmptyContent = false, isHidden = false;
+
+private:
+    void takeContent(const GuildMessageData& data, bool isOwn);
+    void takeGift(const TeamGiftRewardMsg& gift, bool isOwn);
+    void noteMemberChange(GuildMessageType type);
+    void note(const char* key, int icon, const std::string& first, const std::string& second = {});
+};
+
+}

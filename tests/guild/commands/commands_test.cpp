@@ -1,0 +1,144 @@
+#include "platform/engine/scene/node.h"
+#include "src/guild/commands/guild_func.h"
+#include "tests/support/guild_fixture.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace guild;
+using testing::ElementsAre;
+
+class Commands : public GuildTest, protected GuildObserver {
+protected:
+    void SetUp() override
+    {
+        GuildTest::SetUp();
+        signUp();
+        page = vestra::Node::create();
+        page->onEnter();
+        commands.emplace(model, static_cast<GuildObserver&>(*this), data(), centre());
+    }
+
+    void TearDown() override
+    {
+        closePage();
+        commands.reset();
+        GuildTest::TearDown();
+    }
+
+    void closePage()
+    {
+        if (const auto closed = std::exchange(page, nullptr))
+            closed->onExit();
+    }
+
+    GuildFunc::Caller caller()
+    {
+        return { page, [this] { outcomes.push_back(0); }, [this](int code) { outcomes.push_back(code); } };
+    }
+
+    void join()
+    {
+        commands->applyToJoinGuild("pour-decisions", caller());
+        pass();
+        commands->checkCurrentGuildAndInit(caller());
+        pass();
+    }
+
+    vestra::Node* pageHost() override { return page; }
+    void reloadChatCells() override { }
+    void clearMainIcon() override { }
+    void kickedFromGuild() override { }
+    void initConfigByGuildInfo() override { }
+    void initRoleByGuildInfo(int roleCode) override { role = roleCode; }
+    void quitConfigCurrentGuild() override { role = 0; }
+    void setFreeLifeCounts(int count) override { freeLives = count; }
+
+    GuildData model;
+    std::optional<GuildFunc> commands;
+    vestra::RefPtr<vestra::Node> page;
+    std::vector<int> outcomes; // 0 for a success, or the error code.
+    int role = 0, freeLives = 0;
+};
+
+TEST_F(Commands, aPlayerSearchesJoinsTalksAndLeaves)
+{
+    commands->getJoinGuilds(caller(), 50);
+    pass();
+    EXPECT_FALSE(model.joinGuilds.empty());
+    join();
+    EXPECT_TRUE(commands->isInGuildByServe());
+    EXPECT_EQ(role, 1);
+
+    commands->readChatMessage(page, [](uint64_t) {}, {});
+    commands->joinGuildChat(caller());
+    pass(0.6F);
+    commands->sendChatMessage("100%% sure", caller());
+    pass();
+    EXPECT_EQ(std::ranges::count(model.guildMessages, GuildMessage::OwnText, &GuildMessage::msgKind), 1);
+    EXPECT_EQ(std::ranges::count(model.guildMessages, GuildMessage::Notice, &GuildMessage::msgKind), 1);
+    EXPECT_TRUE(std::ranges::is_sorted(model.guildMessages, {}, &GuildMessage::msgIndex));
+
+    commands->quitCurrentGuild(caller());
+    pass();
+    EXPECT_FALSE(commands->isInGuildByServe());
+    EXPECT_TRUE(model.guildMessages.empty());
+    EXPECT_EQ(outcomes, std::vector(6, 0));
+}
+
+TEST_F(Commands, livesAreAskedForAndCollected)
+{
+    join();
+    commands->requestEnergy(caller());
+    pass();
+    EXPECT_FALSE(model.canRequestEnergy);
+    for (int minute = 0; minute < 5; ++minute)
+        skip(60);
+    commands->getRequiredEnergies(caller());
+    pass();
+    const int given = freeLives;
+    ASSERT_GT(given, 0);
+    commands->claimEnergies(1);
+    pass();
+    EXPECT_EQ(freeLives, given - 1);
+}
+
+TEST_F(Commands, aCallbackMayStartItsCommandAgain)
+{
+    guildServer().script("CheckCurrentGuild", { .refusal = 40001 });
+    commands->checkCurrentGuild({ page, {}, [this](int) { commands->checkCurrentGuild(caller()); } });
+    pass();
+    EXPECT_THAT(outcomes, ElementsAre(40001));
+}
+
+TEST_F(Commands, aPageThatHasClosedHearsNothing)
+{
+    commands->getJoinGuilds(caller(), 50);
+    closePage();
+    pass();
+    EXPECT_TRUE(outcomes.empty());
+}
+
+TEST(GuildData, onlyTheLatestRequestCanBeHelpedAndADeletionWaitsForItsMessage)
+{
+    const auto request = [](int64_t index, bool isDeletion = false) {
+        GuildMessage message;
+        message.msgKind = GuildMessage::OthersLifeRequest;
+        message.msgIndex = index;
+        message.askUserId = "Otto";
+        message.isDeleteOp = isDeletion;
+        return message;
+    };
+    GuildData model;
+    model.addByServerMsg(request(12));
+    model.addByServerMsg(request(10, true));
+    model.applyOperations("me");
+    model.addByServerMsg(request(10));
+    model.applyOperations("me");
+    ASSERT_EQ(model.guildMessages.size(), 2U);
+    EXPECT_TRUE(model.guildMessages[0].isHidden && !model.guildMessages[0].isHelpful());
+    EXPECT_TRUE(!model.guildMessages[1].isHidden && model.guildMessages[1].isHelpful());
+}
+
+}
