@@ -1,6 +1,7 @@
 #include "src/marbo_proj/navigator/navigator.h"
 
 #include "src/marbo_proj/cards/card_tab.h"
+#include "src/marbo_proj/guild/guild_tab.h"
 #include "src/marbo_proj/home/main_tab.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "src/marbo_proj/shop/store_adapter.h"
@@ -20,6 +21,7 @@ void z5Navigator::createSubSystems(bool replayMode)
     mainTab = std::make_unique<z5MainTab>();
     storeTab = std::make_unique<z5StoreTab>();
     cardTab = std::make_unique<z5CardTab>();
+    guildTab = std::make_unique<z5GuildTab>();
     runStep({ mainTab.get(), storeTab.get(), cardTab.get(), guildTab.get() }, &z5Module::createSubSystems, replayMode);
 
     // Connected last, so that the scene has changed when the tabs hear these events.
