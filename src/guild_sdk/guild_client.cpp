@@ -27,7 +27,7 @@ namespace {
 constexpr int pollIntervalMs = 20'000;
 constexpr char chatPoll[] = "guildChatNotification";
 constexpr char energyPoll[] = "getRequiredEnergies";
-constexpr char unreachableTarget[] = "127.0.0.1:0";
+constexpr char unreachableTarget[] = "unix:/dev/null"; // Calls fail at once, and no network socket is opened.
 
 std::shared_ptr<grpc::Channel> _initChannel(const ClientConfig& config)
 {
