@@ -1,5 +1,6 @@
 // The levels of the package, played through the rules.
 #include "content/tool/generator/level_player.h"
+#include "content/tool/levels_text.h"
 #include "platform/base/device.h"
 #include "platform/base/json.h"
 #include "platform/base/log.h"
@@ -40,16 +41,17 @@ protected:
 TEST_P(Levels, areWonByTheirSolutions)
 {
     const bool bags = GetParam().mode == GameConfigLoader::PlayMode::BAGS;
-    int played = 0;
-    for (;; ++played) {
-        const std::string name = std::string(GetParam().name) + "/lv" + std::to_string(played + 1) + "-1.json";
+    const LevelsConfigLoader list(GetParam().name);
+    std::vector<std::pair<int, std::string>> files;
+    for (int level = 1; level <= GetParam().levels; ++level)
+        for (int seed = 1; seed <= std::max(list.getSeedsCount(level), 1); ++seed)
+            files.emplace_back(level, list.getLevelFileName(level, seed));
+    for (const auto& [level, name] : files) {
         const std::string text = vestra::FileUtils::getInstance()->getStringFromFile(name);
-        if (text.empty())
-            break;
         SCOPED_TRACE(name);
         GameModel model;
         LevelsConfigLoader::setHasComplicatedBottle(false);
-        ASSERT_TRUE(GameModelFromLevelGenerator::generateGameModel(text, model, 4, played + 1));
+        ASSERT_TRUE(GameModelFromLevelGenerator::generateGameModel(text, model, 4, level));
 
         std::string error;
         const json11::Json solution = json11::Json::parse(text, error)["solution"];
@@ -65,7 +67,23 @@ TEST_P(Levels, areWonByTheirSolutions)
         EXPECT_TRUE(player.isWon());
         EXPECT_EQ(ItemSolver::evaluateState(player.bottles(), {}, 4, 1000), ItemSolver::WON);
     }
-    EXPECT_GE(played, GetParam().levels);
+}
+
+// The grades are those that the generator has written beside the levels.
+TEST_P(Levels, areAsHardAsTheirMarksSay)
+{
+    const auto levels = content::readLevels(SOURCE_FOLDER "/content/levels/" + std::string(GetParam().name) + ".txt").levels;
+    constexpr int mostWinsByMark[] = { 100, 66, 45 };
+    for (size_t i = 0; i < levels.size(); ++i) {
+        SCOPED_TRACE("level " + std::to_string(i + 1));
+        for (const content::Board& board : levels[i].seeds) {
+            EXPECT_GT(board.wins, i < 10 ? 90 : 15);
+            EXPECT_LE(board.wins, i < 60 || !levels[i].hard ? mostWinsByMark[levels[i].hard] : 35);
+            if (levels[i].hard) {
+                EXPECT_LT(board.wins, levels[i - 1].seeds.front().wins);
+            }
+        }
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Package, Levels,
