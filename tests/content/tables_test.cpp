@@ -1,0 +1,53 @@
+// The tables name scenes, sheets and pictures that the game opens only much later, or only for some players.
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <set>
+
+namespace {
+
+std::string wholeFile(const std::filesystem::path& file)
+{
+    std::ifstream stream(file);
+    return { std::istreambuf_iterator<char>(stream), {} };
+}
+
+// The words of a text that end like the name of a scene, a sheet or a picture.
+std::set<std::string> fileNamesIn(const std::string& text)
+{
+    static const std::set<std::string> extensions { ".quendo", ".anim", ".plist", ".png", ".jpg", ".webp" };
+    constexpr char separators[] = " \t\r\n\"',;|=[]<>";
+    std::set<std::string> names;
+    for (size_t begin = 0, end = 0; begin < text.size(); begin = end + 1) {
+        end = std::min(text.find_first_of(separators, begin), text.size());
+        const std::string word = text.substr(begin, end - begin);
+        const std::string name = word.substr(0, word.find_last_not_of('}') + 1);
+        const bool isPattern = name.find_first_of("{%") != std::string::npos, isAddress = name.find("://") != std::string::npos;
+        if (extensions.contains(std::filesystem::path(name).extension()) && !isPattern && !isAddress)
+            names.insert(name);
+    }
+    return names;
+}
+
+TEST(Tables, nameOnlyWhatIsInThePackage)
+{
+    namespace fs = std::filesystem;
+    const fs::path package = SOURCE_FOLDER "/build/content";
+    std::set<std::string> present;
+    for (const fs::path& file : fs::recursive_directory_iterator(package)) {
+        present.insert(file.lexically_relative(package));
+        if (file.extension() == ".plist")
+            present.merge(fileNamesIn(wholeFile(file)));
+    }
+
+    size_t checked = 0;
+    for (const fs::directory_entry& table : fs::recursive_directory_iterator(SOURCE_FOLDER "/content/tables")) {
+        for (const std::string& name : fileNamesIn(table.is_regular_file() ? wholeFile(table) : "")) {
+            EXPECT_TRUE(present.contains(name)) << table.path().string() << " names " << name;
+            ++checked;
+        }
+    }
+    EXPECT_GT(checked, 50u);
+}
+
+}
