@@ -7,6 +7,8 @@
 #include "src/kivutils/qcore_btn.h"
 #include "src/kivutils/script_scene.h"
 #include "src/quendo/timeline/quendo_anim.h"
+#include "src/zaroz/scene/core_node.h"
+#include "src/zaroz/scene/zappet_compt.h"
 #include "tests/content/sample_stage.h"
 
 #include <filesystem>
@@ -231,6 +233,62 @@ timelines: {"tap, release": }
     press("knob");
     pass(0.1f);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Form, timelinesCallTheRootAndOutletsReachTheOwner)
+{
+    write("scenes/caller.yaml", "class: QCoreLayer\ntimelines: {fall: {length: 0.5, call: {0.3: landed}}}\n");
+    write("scenes/owned.yaml", "outlets: owner\nnodes: {coin: {picture: coin}}\n");
+    ASSERT_THAT(build(), testing::Not(HasSubstr("content/")));
+
+    kivutils::QCoreLayer* layer = kivutils::QCoreLayer::Layer("caller");
+    int landings = 0;
+    layer->setCallFuncHandler("landed", [&] { ++landings; });
+    scene->addChild(layer);
+    quendo::KIVAnimationManager::fromNode(layer)->runAnimationsForSequenceNamed("fall");
+    pass(0.2f);
+    EXPECT_EQ(landings, 0);
+    pass(0.5f);
+    EXPECT_EQ(landings, 1);
+
+    const vestra::RefPtr<kivutils::QCoreLayer> owner = kivutils::QCoreLayer::create();
+    const vestra::RefPtr<vestra::Node> root = zaroz::CoreLoader::loadByQuendoFile3("owned.quendo", nullptr, owner.get());
+    EXPECT_TRUE(owner->getSprite("coin"));
+}
+
+TEST_F(Form, aMissingOutletFailsTheTestOfItsScreen)
+{
+    write("scenes/outlets.yaml", "class: CoreNode\nnodes: {here: }\n");
+    ASSERT_THAT(build(), testing::Not(HasSubstr("content/")));
+    const vestra::RefPtr<zaroz::CoreNode> root = zaroz::loadCoreNode("outlets.quendo");
+    EXPECT_TRUE(root->getNode("here"));
+    EXPECT_NONFATAL_FAILURE(root->getSprite("gone"), "no outlet gone");
+}
+
+TEST_F(Form, tintsClipsAndShowsSectors)
+{
+    open("paint", R"(nodes:
+  tinted: {stretch: round_12, size: [60, 60], at: [40, 40]}
+  window: {clip: 20, size: [100, 100], at: [150, 150], nodes: {wide: {color: white, size: [400, 400], at: [-100, -100]}}}
+  sector: {bar: round_60, radial: yes, value: 25%, at: [300, 150]}
+does:
+  blush: [tint tinted to wrong in 0.2, tell blushed]
+)");
+    screen.run("blush");
+    pass(0.1f);
+    EXPECT_THAT(told, ElementsAre());
+    pass(0.2f);
+    EXPECT_THAT(told, ElementsAre("blushed"));
+
+    useStageScreen();
+    draw();
+    const auto isWhite = [&](int x, int y) { return pixel(x, y).g > 250; };
+    EXPECT_GT(pixel(40, 40).r, pixel(40, 40).g + 80);
+    EXPECT_TRUE(isWhite(150, 150) && isWhite(150, 103));
+    EXPECT_FALSE(isWhite(150, 95)) << "below the window";
+    EXPECT_FALSE(isWhite(102, 102)) << "in its round corner";
+    EXPECT_TRUE(isWhite(320, 170));
+    EXPECT_FALSE(isWhite(320, 130) || isWhite(280, 130) || isWhite(280, 170));
 }
 
 TEST_F(Form, refusesWhatItDoesNotKnow)

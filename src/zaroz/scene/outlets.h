@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/engine/scene/node.h"
+#include "src/quendo/script/scene_notes.h"
 
 #include <map>
 #include <string>
@@ -14,8 +15,9 @@ public:
     void add(const std::string& name, vestra::Node* node) { nodes[name].push_back(node); }
     bool has(const std::string& name) const { return nodes.contains(name); }
 
-    vestra::Node* first(const std::string& name) const { return has(name) ? nodes.at(name).front().get() : nullptr; }
-    vestra::Node* last(const std::string& name) const { return has(name) ? nodes.at(name).back().get() : nullptr; }
+    // Both give null for an unknown name, and report it as a fault of the scene.
+    vestra::Node* first(const std::string& name) const { return demand(name) ? nodes.at(name).front().get() : nullptr; }
+    vestra::Node* last(const std::string& name) const { return demand(name) ? nodes.at(name).back().get() : nullptr; }
     vestra::RefVector<vestra::Node> all(const std::string& name) const // in the order of the file
     {
         vestra::RefVector<vestra::Node> result;
@@ -27,6 +29,13 @@ public:
     }
 
 private:
+    bool demand(const std::string& name) const
+    {
+        if (!has(name))
+            quendo::sceneFaults().emit("the scene has no outlet " + name);
+        return has(name);
+    }
+
     std::map<std::string, std::vector<vestra::Weak<vestra::Node>>> nodes;
 };
 
