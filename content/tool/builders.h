@@ -10,6 +10,7 @@ std::vector<Job> fonts(const Content& content); // bitmap fonts, by style/texts.
 std::vector<Job> liquids(const Content& content); // style/liquids.yaml: the board's tables of colours
 std::vector<Job> languages(const Content& content); // languages/NAME.yaml: a table of texts, called NAME in the package
 std::vector<Job> copies(const Content& content); // tables/: as they are
+std::vector<Job> floorModels(const Content& content); // the models that choose price floors, trained on made-up requests
 std::vector<Job> sounds(const Content& content); // sounds/NAME.yaml: a sound bank with its info table and sound files
 std::vector<Job> skeletons(const Content& content); // skeletons/NAME/: a skeleton with its pictures, also baked
 std::vector<Job> levels(const Content& content); // levels/NAME.txt: a folder of levels with its lists
@@ -21,6 +22,7 @@ inline const std::vector<Builder> builders {
     { "liquids", liquids },
     { "languages", languages },
     { "copies", copies },
+    { "floor_models", floorModels },
     { "sounds", sounds },
     { "skeletons", skeletons },
     { "levels", levels },
