@@ -4,6 +4,7 @@
 #include "src/tarvik_sdk/ads/mediation_service.h"
 #include "src/tarvik_sdk/hot_update/service.h"
 #include "src/tarvik_sdk/report_services.h"
+#include "src/tarvik_sdk/valuation/worth_partners.h"
 
 namespace tarvik {
 
@@ -14,6 +15,7 @@ Services* attachServices()
 {
     auto* attached = new Services;
     attached->ads = ad::createMediationService();
+    attached->valuation = ad::createValuationService();
     attachReportServices(*attached);
     attached->hotUpdate = HotUpdate::createService();
     return attached;

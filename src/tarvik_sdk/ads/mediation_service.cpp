@@ -66,6 +66,7 @@ class MediationService : public tarvik::AdService {
         const AdPreloader* preloader = AdPreloader::shared(static_cast<AdShowType>(showType));
         return preloader ? preloader->getOtherIdx() : "__" + std::to_string(floors().getSessionNum());
     }
+    bool isNewSession() override { return floors().isNewSession(); }
 
     void clearAdShowing() override
     {

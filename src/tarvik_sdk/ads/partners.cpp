@@ -3,6 +3,8 @@
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/analytics/ad_reports.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
+#include "src/tarvik_sdk/rules/rule_partners.h"
+#include "src/tarvik_sdk/valuation/worth_partners.h"
 
 namespace ad {
 
@@ -12,6 +14,9 @@ namespace {
 Partners* attachPartners()
 {
     auto* attached = new Partners;
+    attached->rules = createAdRules();
+    attached->floors = createAdFloors();
+    attached->worth = createAdWorth();
     attached->reports = createAdReports();
     return attached;
 }

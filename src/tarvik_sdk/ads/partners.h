@@ -80,6 +80,7 @@ public:
     virtual void updateMaxFloor(AdShowType, int /*layer*/) { }
 
     virtual int getSessionNum() { return 0; }
+    virtual bool isNewSession() { return false; }
     virtual void onPause() { }
     virtual void onResume() { }
 

@@ -1,0 +1,27 @@
+#include "src/tarvik_sdk/config/config_file.h"
+
+#include "platform/base/log.h"
+#include "platform/engine/file/file_utils.h"
+
+namespace tarvik {
+
+std::optional<json11::Json> readConfigFile(const std::string& name, const std::string& complaint)
+{
+    const vestra::FileUtils* files = vestra::FileUtils::getInstance();
+    if (!files->isFileExist(name))
+        return {};
+    std::string error;
+    json11::Json content = json11::Json::parse(files->getStringFromFile(name), error);
+    if (error.empty())
+        return content;
+    os::log(os::LogError, "TarvikSdk", name + " " + complaint + " (" + error + ")");
+    return {};
+}
+
+json11::Json parseJson(const std::string& text)
+{
+    std::string error;
+    return json11::Json::parse(text, error);
+}
+
+}

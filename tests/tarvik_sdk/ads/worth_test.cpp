@@ -1,0 +1,327 @@
+#include "platform/base/log.h"
+#include "platform/base/singleton.h"
+#include "platform/engine/file/encoding.h"
+#include "src/tarvik_sdk/attribution/ad_source_utils.h"
+#include "src/tarvik_sdk/valuation/ad_statistics.h"
+#include "src/tarvik_sdk/valuation/ad_worth_request_controller.h"
+#include "src/tarvik_sdk/valuation/ad_worth_statistic.h"
+#include "src/tarvik_sdk/valuation/stored_values.h"
+#include "src/tarvik_sdk/value_events/event_data.h"
+#include "src/tarvik_sdk/value_events/event_utils.h"
+#include "tests/tarvik_sdk/ads/damage.h"
+#include "tests/tarvik_sdk/ads/worth_fixture.h"
+
+using namespace ad;
+using event::data;
+using testing::ElementsAre, testing::HasSubstr, testing::Pair;
+
+namespace {
+
+class Valuation : public WorthTest {
+protected:
+    size_t requestsTo(const std::string& path)
+    {
+        return std::ranges::count(http().takeRequests(), path, &backend::Request::path);
+    }
+};
+
+TEST_F(Valuation, servedPricesWinOverTheFileAndAreKept)
+{
+    package("ad_worth.json", json("{'package': 'com.example.game', 'countries': {'US': {'a': 5, 'b': 2, '123': 7}}}").dump());
+    http().answerInstead("/ecpm/getecpm.php", { .body = json("{'x': {'a': 9}, 'y': {'a': 1}}").dump() });
+    launch();
+    EXPECT_EQ(worth().getEcpmForAdKey("b"), 0);
+    pass(0.5);
+    http().answerInstead("/ecpm/getecpm.php", { .status = 500 });
+    restart();
+    EXPECT_EQ(worth().country(), "US");
+    EXPECT_EQ(worth().getEcpmForAdKey("a"), 1);
+    EXPECT_EQ(worth().getEcpmForAdKey("b"), 2);
+    EXPECT_EQ(worth().getEcpmForAdKey("ab_123"), 7);
+
+    const std::string floors = json("{'floor_prices': {'inters': {'a': 3, 'b': 'none'}}}").dump();
+    http().answerInstead("/ecpm/getsmaatoecpm.php", { .body = vestra::base64Encode(floors) });
+    AdWorthRequestController::getInstance()->sendRequestForEcpm("smaato");
+    pass();
+    EXPECT_EQ(worth().getEcpmForAdKey("a"), 3);
+    EXPECT_EQ(worth().getEcpmForAdKey("b"), 2);
+}
+
+TEST_F(Valuation, theCountryNeitherFlipsNorTakesNonsense)
+{
+    http().answerInstead("/ad-account/getCountry.php", { .body = "&x=" });
+    launch();
+    pass();
+    EXPECT_EQ(worth().country(), "");
+
+    http().answerInstead("/ad-account/getCountry.php", { .body = "CA" });
+    pass();
+    adsource::AdSourceUtils::getInstance()->debugSetAdSource({ .country = "US" });
+    for (int round = 0; round < 3; ++round) {
+        http().takeRequests();
+        worth().refreshOnAdStrategyChanged();
+        pass(1);
+        EXPECT_EQ(worth().country(), "US");
+        EXPECT_LE(requestsTo("/ad-account/getCountry.php"), 1U);
+    }
+}
+
+TEST_F(Valuation, theTableAnswersByFirstLatestAndUtcDay)
+{
+    launch();
+    show("inter", { 1, 0, 2 });
+    show("video", { 8 });
+    show("unknown", { 100 });
+    os::clock::shift(600); // It is midnight.
+    show("inter", { -999, 5, 3 });
+    EXPECT_EQ(displays().getAvgPriceOfAdShow(Interstitial, 2), 4);
+    EXPECT_EQ(displays().getAvgPriceOfAdShowAfterRegister(Interstitial, 3), 1);
+    EXPECT_EQ(displays().getAvgPriceOfAdShowAfterRegisterInDays(Interstitial, 1, 3), 0.5);
+    EXPECT_EQ(displays().getAvgPriceOfTodayBeginAdSHow(Interstitial, 1), 5);
+    EXPECT_EQ(displays().getHistoryMaxPriceOfAdShow(Banner), 0);
+    EXPECT_EQ(displays().queryAdShowCountInDay(Interstitial), 3);
+    EXPECT_EQ(displays().queryInterVideoShowCount(startTime, startTime), 4);
+    EXPECT_EQ(displays().queryAdShowDays(), 2);
+
+    EXPECT_EQ(tarvik::services().valuation->getUserTotalAdWorth(), 119);
+    EXPECT_THAT(tarvik::services().valuation->statisticMap(), testing::IsSupersetOf({ Pair(11203, 6), Pair(21203, 11000) }));
+    EXPECT_THAT(callsOf("sendAdjustAdRevenue"), testing::SizeIs(8));
+}
+
+TEST_F(Valuation, theNineteenthInterstitialDecidesThePlayersLevel)
+{
+    launch();
+    for (const int priority : { 0, 1, 2, 4 })
+        worth().insertValueToMap({ std::to_string(priority), Interstitial, AdType_Interstitial_Unity, "unity", priority });
+    for (const auto& [unit, count] : { std::pair("house", 1), { "4", 4 }, { "1", 6 }, { "0", 9 }, { "4", 10 } }) {
+        EXPECT_EQ(data().getUserWorthLevel(), count == 10 ? 2 : 0);
+        for (int i = 0; i < count; ++i)
+            show(unit, { count == 10 ? 50.F : 2.F });
+    }
+    EXPECT_EQ(data().getUserWorthLevel(), 2);
+    EXPECT_EQ(data().getPreTwentyInterAvgEcpm(), 2);
+}
+
+TEST_F(Valuation, aReportedWindowIsNotReportedAgainAfterAKill)
+{
+    launch();
+    show("inter", { 1, 0.5 });
+    data().onPause();
+    restart();
+    EXPECT_THAT(data().window().getAdShowInfoInMins(),
+        ElementsAre(Pair("i_count", "2"), Pair("i_type", "100"), Pair("i_value", "1.500")));
+    restart();
+    EXPECT_EQ(data().window().count(), 0);
+}
+
+TEST_F(Valuation, aLoginTakesTwentyMinutesAway)
+{
+    launch();
+    for (const auto& [seconds, logins] : { std::pair(1199, 1), std::pair(1200, 2), std::pair(86400, 1) }) {
+        data().onPause();
+        os::clock::shift(seconds);
+        data().onResume();
+        EXPECT_EQ(data().getTodayLoginCount(), logins);
+    }
+}
+
+class ValueEvents : public WorthTest {
+protected:
+    void write(const std::string& events)
+    {
+        package("ad_worth_event.json",
+            json("{'version': '9.2.2', 'extras': {'condition_config': {'worthLevels': [10, 20, 50], 'weightWorth': {"
+                 "'days': {'0': 2, '3': 1.5}, 'rates': {'50': 0.8, '75': 1.2}, 'names': {'(': 7, '.*': 3}}}}, 'events': {"
+                + events + "}}")
+                .dump());
+    }
+
+    void load(const std::string& events)
+    {
+        write(events);
+        launch();
+        event::engine()._reinitializeEvent();
+        takeCalls();
+    }
+
+    bool holds(const std::string& conditions)
+    {
+        load("'1': {'conditions': {" + conditions + "}, 'sendPlatform': {}, 'sendingTime': ['adShow']}");
+        data().updateCommonValue();
+        return event::engine().getEventResult(1);
+    }
+
+    static float unsent(int counter) { return data().worth().getUnsendWorthUSD(counter) * 1000; }
+
+    static Lines sentNow()
+    {
+        event::engine().sendEventsInTimePoint(event::AWESendingTime::update);
+        return callsOf("sendTiktokEvent");
+    }
+};
+
+TEST_F(ValueEvents, conditionsCompareTheHistory)
+{
+    launch();
+    pass();
+    show("inter", { 1000, 200 });
+    show("house", { 0 });
+    show("video", { 50 });
+    const std::pair<const char*, bool> cases[] = {
+        { "", true },
+        { "'or': {}", false },
+        { "'or1': {}", false },
+        { "'or': {'default': {}, 'and2': {}}", true },
+        { "'showInterstitialAd': {'relp': 'ge', 'value': 2.9}", true },
+        { "'adShowNum': {'relp': 'EQ', 'value': 4, 'adTypes': ['video', 'video', 'interstitial', 'Video']}", true },
+        { "'interShowRate': {'relp': 'LT', 'value': 0}", true },
+        { "'connectionRate': {'relp': 'GE', 'value': -1}", false },
+        { "'avgInterEcpm': {'relp': 'EQ', 'value': 600, 'count': 2}", true },
+        { "'costRecovery': {}, 'countrys': {'include': ['US']}", true },
+        { "'todayInRange': {'start': 1, 'end': 1, 'isUTC': false}", true },
+        { "'todayInRange': {'start': 1, 'end': 1}", false },
+        { "'anyDayPlayTime': {'relp': 'LT', 'value': 1, 'start': 0, 'end': 2147483647, 'count': 99999}", true },
+        { "'loginAndPlayOnce': {'start': 3, 'end': 1}", false },
+        { "'timeLimit': {'relp': 'LT', 'value': 1, 'unit': 'hour'}", true },
+        { "'channelName': {'regex': '('}", false },
+        { "'channelName': {'regex': ''}", true },
+        { "'otherEvent': {'value': [5, 1]}", false },
+        { "'hasBeenSent': {'idx': 4, 'value': false}, 'onlyOnceADay': {}", true },
+    };
+    for (const auto& [conditions, expected] : cases)
+        EXPECT_EQ(holds(conditions), expected) << conditions;
+}
+
+TEST_F(ValueEvents, worthIsWeightedAndKeptInItsRange)
+{
+    holds("'eventTotalWorthRange': {'key': 3, 'lower': 1, 'upper': 2}, 'worthInterval': {'key': 3},"
+          "'weightWorth': {'key': 5, 'type': {'days': 'loginDay', 'rates': 'interShowRate', 'names': 'subChannelWeight'}}");
+    for (int request = 0; request < 4; ++request) {
+        data().interShouldShow();
+        if (request > 0)
+            data().interShow();
+    }
+    for (const auto& [price, expected] :
+        { std::pair<float, float>(900, 0), { 200, 1100 }, { 800, 1900 }, { 400, 2000 }, { 400, 2000 } }) {
+        show("inter", { price });
+        EXPECT_FLOAT_EQ(unsent(3), expected);
+    }
+    EXPECT_FLOAT_EQ(unsent(5), 2700 * 2 * 0.8 * 3);
+    EXPECT_FLOAT_EQ(data().worth().getSumOfTheDailyValueComponentsUSD(), 2.7 / 7);
+
+    os::clock::shift(4 * 86400);
+    data().worth().updataWorthClear(5);
+    tarvik::services().valuation->updatePurchaseIncreaseValue(1);
+    EXPECT_FLOAT_EQ(unsent(5), 1000 * 0.8 * 3);
+}
+
+TEST_F(ValueEvents, worthLevelsAreTakenOneAtATime)
+{
+    load("'1': {'conditions': {'worthLevel': {'key': 1, 'base': {'US': 20}}}, 'sendPlatform': {"
+         "'tiktok': {'name': '${day2WorthLevel}_${x}${}', 'send': 'fixed', 'value': 2.7}, 'worthUpdate': {'key': 1, 'update': "
+         "'none'}}}");
+    pass();
+    show("inter", { 150 });
+    EXPECT_THAT(sentNow(), ElementsAre());
+    show("inter", { 100 });
+    EXPECT_THAT(sentNow(), ElementsAre(HasSubstr("\"Day2_Value20_Day2_Value20${}\",2")));
+    EXPECT_THAT(sentNow(), ElementsAre(HasSubstr("Value50")));
+    EXPECT_THAT(sentNow(), ElementsAre());
+}
+
+TEST_F(ValueEvents, limitsAndChangesGovernTheSends)
+{
+    load("'1': {'conditions': {'daySendLimit': {'timeType': 'UTC', 'daySendTimesLimit': {'0': 3}}}, "
+         "'minContinuousSendingInterval': 10,"
+         "'sendPlatform': {'tiktok': {'name': 'a'}}, 'trigger': {'hasBeenSent': {'value': true}},"
+         "'changed': {'sendPlatform': {'tiktok': {'name': 'b'}}}}, '2': {'init': {'default': {}}, 'conditions': {},"
+         "'sendPlatform': {'tiktok': {'name': 'c'}}}");
+    std::string names;
+    for (int step = 0; step < 10; ++step) {
+        const Lines sent = sentNow();
+        names += sent.empty() ? '-' : sent.back()[sent.back().find('"') + 1];
+        os::clock::shift(5);
+    }
+    EXPECT_EQ(names, "a-b-b-----");
+}
+
+TEST_F(ValueEvents, tokensAreFoundForEventsNamedByThresholds)
+{
+    load("'1': {'conditions': {}, 'sendPlatform': {'dynamicAdjustCustom': {'baseName': 'bid_over_', 'ecpmField': "
+         "'maxAdRequestEcpm',"
+         "'threshold': [{'min': 1, 'suffix': '1'}, {'min': 2, 'suffix': 'unknown'}, {'min': 10, 'suffix': '10'}]}}}");
+    worth().setMaxAdRequestEcpm(Interstitial, 10);
+    event::engine().sendEventsInTimePoint(event::AWESendingTime::update);
+    EXPECT_THAT(callsOf("sendAdjustAWEEvent"), ElementsAre(HasSubstr("\"local_bid_over_1\"")));
+}
+
+// Each run ends without any farewell. Some are offline, and in some the day changes.
+TEST_F(ValueEvents, allWorthArrivesOnceHoweverOftenTheGameIsKilled)
+{
+    write("'1': {'sendingTime': ['adShow', 'update'], 'trigger': {'worthInterval': {'key': 1, 'relp': 'LT', 'value': 0}}, "
+          "'changed': {},"
+          "'conditions': {'worthInterval': {'key': 1, 'relp': 'GE', 'value': 1}}, 'sendPlatform': {"
+          "'facebookCustom': {'name': 'my worth', 'send': 'interval'}, 'worthUpdate': {'key': 1, 'update': 'minusInterval', "
+          "'value': 1}}}");
+    std::mt19937 random(1);
+    int booked = 0;
+    size_t arrived = 0;
+    const auto play = [&](float seconds) {
+        pass(seconds);
+        arrived += callsOf("logFacebookCustomEvent(\"my worth\",1").size();
+    };
+    for (int run = 0; run < 25; ++run) {
+        answer("isNetworkAvailable", random() % 4 ? "true" : "false");
+        launch();
+        for (int step = random() % 4; step > 0; --step) {
+            show("video", { 750 });
+            booked += 750;
+            worth().sendEventsAfterAdShow();
+            play(random() % 2 * 3.1F);
+            os::clock::shift(random() % 5 ? 0 : 86400);
+        }
+        os::resetSingletons();
+    }
+    answer("isNetworkAvailable", "true");
+    launch();
+    play(60);
+    EXPECT_EQ(tarvik::services().valuation->getUserTotalAdWorth(), booked);
+    EXPECT_EQ(arrived, booked / 1000U);
+    EXPECT_FLOAT_EQ(unsent(1), booked % 1000);
+}
+
+TEST_F(ValueEvents, aQueueOfAnOlderVersionIsRepaired)
+{
+    ad::userDefaults().setStringForKey("eventIndexVectorSaveKey_list", "3*8*8*");
+    ad::userDefaults().setStringForKey("eventSendWorthFloatSaveKey_list", "0.5");
+    load("");
+    EXPECT_EQ(ad::userDefaults().getStringForKey("eventSendWorthFloatSaveKey_list"), "0*0.5*0");
+    pass(6.2);
+    EXPECT_THAT(callsOf("EventUserAdWorthEventAllIn1"), ElementsAre(HasSubstr("(3,0"), HasSubstr("(8,0.5")));
+}
+
+TEST_F(ValueEvents, thePackagedEventsAreSoundAndSurviveDamage)
+{
+    const json11::Json file = *tarvik::readConfigFile("ad_worth_event.json");
+    Lines complaints;
+    os::setLogSink([&](int, const std::string& tag, const std::string& text) {
+        if (tag == "SDK_ASSERT")
+            complaints.push_back(text);
+    });
+    launch();
+    EXPECT_THAT(complaints, ElementsAre());
+
+    std::mt19937 random(1);
+    for (int round = 0; round < 80; ++round) {
+        package("ad_worth_event.json", damaged(file, random, 1 + round % 12).dump());
+        event::engine()._reinitializeEvent();
+        show("inter", { 40 });
+        for (int index = 1; index <= std::ssize(file["events"].object_items()); ++index)
+            event::engine().getEventResult(index);
+        sentNow();
+    }
+    EXPECT_EQ(tarvik::services().valuation->getUserTotalAdWorth(), 80 * 40);
+    os::setLogSink({});
+}
+
+}
