@@ -19,6 +19,7 @@
 #include "src/debug/lib_debug.h"
 #include "src/guild/network/server_connection.h"
 #include "src/guild_sdk/notification_manager.h"
+#include "src/marbo_proj/services/build_switches.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -105,6 +106,7 @@ int main(int count, char** words)
     if (isScripted)
         vestra::jni::callStatic<void>("standin/Later", "drive");
 
+    z5::_debugPanelProj = options.debug;
     vestra::Application& game = createApplication(options.start);
     if (!options.start.scene.empty() && !hasSceneToLookAt(options.start))
         return stop(cannotStart, "--scene: no such scene or sample: " + options.start.scene);

@@ -30,6 +30,7 @@ void z5GameAdapter::setUp()
 {
     constexpr int never = std::numeric_limits<int>::max();
     levels->setUp({
+        .isDebug = _debugPanelProj,
         .isOpen = true,
         .isTeachOpen = false,
         .boardType = z5GameBoardType::bottleSort,
