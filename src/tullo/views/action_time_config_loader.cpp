@@ -10,7 +10,7 @@ namespace tullo {
 namespace {
 
 constexpr double fallbackSeconds = 0.5;
-constexpr const char* KEYS[]
+constexpr const char* actionTimeKeys[]
     = { "入场", "成功", "失败", "item选中", "item移动", "BOARDITEM完成", "回退", "解锁", "交换", "加盆", "BOARDITEM移动" };
 
 }
@@ -29,7 +29,7 @@ void ActionTimeConfigLoader::_loadData()
     const kivcore::YamlTree tree = kivcore::YamlHelper::loadYamlFromString(text);
     const kivcore::YamlNode root = kivcore::YamlHelper::getRoot(tree);
     int type = 0;
-    for (const char* key : KEYS)
+    for (const char* key : actionTimeKeys)
         times[static_cast<ActionTimeType>(++type)]
             = static_cast<float>(kivcore::YamlHelper::readDouble(root, key, fallbackSeconds));
 }
