@@ -3,7 +3,7 @@
 //   KivWise::getInstance()->postEvent("Bottle_full", true);
 //
 // It knows the events of every bank from the banks' info tables, and loads a bank when one of its events is first posted.
-// What went wrong is added to an error text and a warning text; some operations hand both out in their result.
+// Problems are appended to an error text and a warning text, which some operations return in their result.
 // Engine thread only; end callbacks arrive there too.
 #pragma once
 
@@ -20,7 +20,7 @@
 #include <optional>
 
 struct KivWiseParams {
-    std::string renameTable; // its path: names of events in the first column, their new names in the second
+    std::string renameTable; // The path of a table with event names in its first column and their new names in the second.
     bool enable = false;
 };
 
@@ -35,7 +35,7 @@ public:
     static constexpr uint32_t noInstance = 14; // a playing ID that stands for none
 
     static KivWise* getInstance(); // made and started on first use
-    RWReturn clearAndReset(); // the manager is gone; the next getInstance starts a new one
+    RWReturn clearAndReset(); // Destroys the manager; the next getInstance() starts a new one.
     void setUp(const KivWiseParams& params);
 
     // --- Posting: without force nothing happens while the event still sounds ---------------------------------------
@@ -44,7 +44,7 @@ public:
     RWReturn postEventByBnk(const std::string& bankFile, const std::string& eventName);
     RWReturn postEventByBnk(
         const std::string& bankFile, const std::string& eventName, const std::vector<RWQuendoParam>& params, bool isForce);
-    int post3DEvent(const std::string& eventName, vestra::Node* node, EndCallback onEnd = {}); // sounds from the node
+    int post3DEvent(const std::string& eventName, vestra::Node* node, EndCallback onEnd = {}); // The sound follows the node.
     std::string getNewName(const std::string& eventName) const;
 
     void stop(const std::string& eventName);
@@ -92,7 +92,7 @@ public:
     std::vector<std::string> getAllBanks() const;
     RWQuendoInfo getEventsByBnk(const std::string& bankFile);
 
-    // What drives an event, and the event: the first one of its owners, empty without any.
+    // Look-ups between an event and the controls that drive it. They return the first match, or nothing.
     struct Owner {
         std::string event, group, bank;
     };
@@ -107,7 +107,7 @@ public:
     void applicationWillEnterForeground();
     void applicationWillTerminate();
     void terminateWwise();
-    int setApplicationName(const std::string& name); // for the profiler; 8 when it took it, 9 when not
+    int setApplicationName(const std::string& name); // Names the game in the profiler. Returns 8 on success and 9 on failure.
 
 private:
     struct Slot {

@@ -1,4 +1,4 @@
-// The source and delegate of a list: holds prepared nodes by row, and hands on to functions what it is not to answer itself.
+// The data source and delegate of a list. It holds prepared nodes by row; optional callbacks override its answers.
 #pragma once
 
 #include "src/engine_ext/list/table_view_smooth.h"
@@ -16,10 +16,10 @@ public:
     using CellInfo = kivutils::CellInfo;
 
     std::function<void(vestra::ScrollViewSmooth*)> scrollViewDidScrollCallback;
-    std::function<int64_t(Table*)> numberOfCellsCallback; // else the number of nodes
+    std::function<int64_t(Table*)> numberOfCellsCallback; // If empty, the number of nodes is used.
     std::function<vestra::Size(Table*)> cellSizeForTableCallback;
     std::function<vestra::Size(Table*, int64_t)> cellSizeForIndexCallback;
-    std::function<Cell*(Table*, int64_t)> cellAtIndexCallback; // else a cell with the row's node
+    std::function<Cell*(Table*, int64_t)> cellAtIndexCallback; // If empty, a cell with the row's node is used.
     std::function<void(Table*, Cell*)> cellTouchedCallback;
     std::function<void(Table*, Cell*)> cellWillRecycleCallback;
 

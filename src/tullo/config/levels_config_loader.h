@@ -14,7 +14,7 @@ struct LevelConfigModel {
 
 class LevelsConfigLoader {
 public:
-    static LevelsConfigLoader& Instance(); // reads the lists of the group's folder for as long as it has no levels
+    static LevelsConfigLoader& Instance(); // Reads the lists in the group's folder, and tries again while no level is known.
     LevelsConfigLoader() = default;
     explicit LevelsConfigLoader(const std::string& folder);
 
@@ -41,7 +41,7 @@ private:
     static inline bool complicatedBottle = false;
 };
 
-// A level of the range that was not played within the last 50 levels. The same question gets the same answer.
+// Picks a level of the range that was not among the last 50 played. The same arguments give the same level.
 int getUnusedLevelRecent(int level, int minLevel, int maxLevel);
 
 }

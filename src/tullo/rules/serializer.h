@@ -28,19 +28,19 @@ public:
     static bool canDeserialize(int level);
 
     Serializer(GameModel& model, int level, int fullCount);
-    ~Serializer(); // drops a store that is still waiting
+    ~Serializer(); // Cancels a write that is still pending.
     Serializer(const Serializer&) = delete;
     Serializer& operator=(const Serializer&) = delete;
 
-    // Either of the two begins the level.
-    bool deserialize(); // false, with the model untouched, when there is nothing to continue
-    void serialize(int seed); // a fresh board; it is stored with its first change
+    // A level begins with one of these two calls.
+    bool deserialize(); // Returns false and leaves the model untouched if there is no saved board.
+    void serialize(int seed); // Starts from a fresh board, which is first written when it changes.
     int getSeed() const { return seed; }
 
     // Units in spare slots, once the restored model has its slots.
     void restoreSpareSlots();
 
-    // Changes gather until the commit; the store follows shortly after it.
+    // Changes are collected until the commit and written shortly after it.
     void commit();
     void onBoardItemChanged(const BoardItemModel* item); // commits by itself
     void onBoardItemsChanged(const std::vector<const BoardItemModel*>& items);
@@ -59,9 +59,9 @@ public:
     void setStarCount(int value) { starCount = static_cast<uint16_t>(value); }
     void setSaveDelay(float seconds) { saveDelay = seconds; }
 
-    void flush(); // stores at once what waits
-    void storeAhead(GameModel& settled, int stars); // stores that board in place of this one, until the next commit
-    void removeSaveData(); // the player leaves the level
+    void flush(); // Writes any pending changes at once.
+    void storeAhead(GameModel& settled, int stars); // Saves the given board instead of the current one until the next commit.
+    void removeSaveData(); // Called when the player leaves the level.
 
 private:
     void build(int seed);

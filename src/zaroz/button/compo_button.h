@@ -26,7 +26,7 @@ public:
     using ClickHandler = std::function<void(Ref* sender, int event)>;
 
     using NodeComponent::GetOrCreateFrom;
-    static CompoButton* GetOrCreateFrom(Ref* object); // null for what is no node
+    static CompoButton* GetOrCreateFrom(Ref* object); // Returns null if the object is not a node.
 
     void setClick(const ClickHandler& handler) { clickHandler = handler; } // every event of the button
     void addClick(const ClickHandler& handler) { clickHandler = handler; } // also replaces
@@ -37,13 +37,13 @@ public:
     // --- Gestures, for the events as they come ------------------------------------------------------------------------------
     // At most once in 0.3 s.
     static void click(Ref* sender, int event, const Action& action);
-    // The same with animations of a node; the length of the click's own keeps the next click off.
+    // The same with animations of a node. The next click is ignored until the click animation has ended.
     static void click(Ref* sender, int event, const Action& action, Node* animationNode, const std::string& downAnimation,
         const std::string& clickAnimation, const std::string& sound, const std::string& releaseAnimation);
-    // Held for so long: true at every interval. Let go before: false, once.
+    // While the button is held, calls back with true at every interval. If it is released early, calls back once with false.
     static void press(Ref* sender, int event, const std::function<void(bool)>& handler, float interval, float threshold);
-    // While the finger is above or below the button: true at every interval. At the end: false to whom it is not the turn of.
-    // A button hears its second touch first.
+    // While the finger is above or below the button, that side's callback gets true at every interval. At the end the other
+    // side gets false. The gesture works only from the second touch on, because the first one installs the listener.
     static void drag(
         Ref* sender, int event, const std::function<void(bool)>& above, const std::function<void(bool)>& below, float interval);
 
@@ -68,7 +68,7 @@ public:
         Node* parent, const Vec2& percent, const Vec2& anchor, const Action& above, const Action& below, const Title& title);
 
     // --- Shields -------------------------------------------------------------------------------------------------------------
-    // One for each z-order: no touch passes it. The tag is logged when it is touched.
+    // Adds one blocker for each z-order, which swallows all touches. The tag is logged when it is touched.
     void addShield(int zOrder, const std::string& tag);
     void removeShield(int zOrder);
     void onShieldClick(Ref* sender, int event);

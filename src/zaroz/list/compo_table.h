@@ -18,8 +18,8 @@ namespace zaroz {
 using vestra::Vec2;
 
 struct CompoTableReloadParams {
-    bool cleanup = false; // of the cells that are taken down
-    bool keepOffset = true; // always, through the component
+    bool cleanup = false; // Whether removed cells are cleaned up.
+    bool keepOffset = true; // The component always keeps the offset.
     int watchedCellIndex = -1;
     int retainCellIndex = -1; // whose place on the screen retainOffsetByCellIndex() gives to another cell
     vestra::RefPtr<Node> bottomInsetNode; // null: no blank space below
@@ -31,11 +31,11 @@ public:
     static constexpr const char* TouchAreaName = "CompoTable_TouchArea_";
     static constexpr const char* TouchShieldName = "CompoTable_TouchShield_";
 
-    void setUp(const CompoTableParams& newParams); // once
+    void setUp(const CompoTableParams& newParams); // Call it only once.
     void reloadData(CompoTableReloadParams reload = {});
 
     // --- Moving -----------------------------------------------------------------------------------------------------------
-    // To the middle of the view. Below 0 seconds: at once. False when it is there already.
+    // Scrolls to the middle of the view, at once if the duration is negative. Returns false if no move is needed.
     bool scrollToCellIndex(int64_t index, float duration, bool bounce, bool clamp);
     bool scrollToPosInView(
         int64_t index, const Vec2& cellPercent, const Vec2& viewPercent, float duration, bool bounce, bool clamp);
@@ -53,10 +53,10 @@ public:
     bool isDragging() const { return tableView->isDragging(); }
     bool isAtTop() const { return CompoTableModel::isAtTop(tableView->getDiffToTop().y); }
     bool isAtBottom() const { return CompoTableModel::isAtBottom(tableView->getDiffToBottom().y); }
-    bool isVerticalEnough() const; // the cells fill the view
-    float getVerticalAbsDiff() const; // between their height and the view's
-    std::pair<float, bool> getNodePosToTop(Node* node) const; // how far, and whether it lies below the view's top edge
-    std::pair<float, bool> getNodePosToBottom(Node* node) const; // ... above its bottom edge
+    bool isVerticalEnough() const; // True if the cells fill the view.
+    float getVerticalAbsDiff() const; // The difference between the height of the cells and that of the view.
+    std::pair<float, bool> getNodePosToTop(Node* node) const; // The distance, and whether the node is below the top edge.
+    std::pair<float, bool> getNodePosToBottom(Node* node) const; // The same for the bottom edge; true if it is above.
     CompoTableView* getTableView() const { return tableView; }
 
     void onExit() override;

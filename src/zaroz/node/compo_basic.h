@@ -1,4 +1,4 @@
-// Notes on a node, questions about its place, and settings for its whole subtree.
+// Stores values on a node, answers questions about its position, and applies settings to its whole subtree.
 #pragma once
 
 #include "src/zaroz/node/node_component.h"
@@ -33,10 +33,10 @@ public:
     void setGlobalZOrder(int z);
     void pauseTree(const std::set<Node*>& except); // exactly these; the node itself always
     void resumeTree(const std::set<Node*>& except);
-    void setGreyProgrameStateTree(); // pictures
-    void resetProgrameStateTree(); // ... in colour again
+    void setGreyProgrameStateTree(); // Draws the subtree's sprites in grey.
+    void resetProgrameStateTree(); // Draws the subtree's sprites in colour again.
     void resetProgrameState(); // of the node alone
-    void modifyRGBRecurvely(bool on); // all below it, this one and the next
+    void modifyRGBRecurvely(bool on); // Applies to all descendants, as does the next function.
     void setParticleRecurvely(int emitterMode, int positionType);
 
     // --- Its children --------------------------------------------------------------------------------------------------------
@@ -53,28 +53,28 @@ public:
     vestra::Rect getObb() const { return getObb(getBoundingBoxInWorld()); }
     static vestra::Rect getObb(const vestra::Rect& rect); // with a positive size
     static vestra::Vec2 getRectCenter(const vestra::Rect& rect) { return { rect.getMidX(), rect.getMidY() }; }
-    // How far it must move to be on the screen, and its position then. A zero size stands for the window's.
+    // Returns the move that brings the node onto the screen, and the resulting position. A zero size means the window's.
     void getFitScreenOffset(vestra::Vec2& offset, vestra::Vec2& position, vestra::Size screen) const;
     static vestra::Vec2 posInVisibleSize(float percentX, float percentY);
     vestra::Vec2 getPosByPercent(float percentX, float percentY) const;
-    vestra::Vec2 getWorldCenter() const; // the screen's, in the node's space
+    vestra::Vec2 getWorldCenter() const; // The centre of the screen, in the node's space.
     void setMaxWidthByScale(float maxWidth);
     static void centerNode(Node* child, bool anchorMiddle, bool ignoreAnchor); // in its parent
 
     // --- Its family -----------------------------------------------------------------------------------------------------------
     std::vector<Node*> getParentsArray() const; // the nearest first
     std::set<Node*> getParents() const;
-    std::set<Node*> getChilds() const; // of all its ancestors
+    std::set<Node*> getChilds() const; // Returns the children of all the node's ancestors.
     bool _hasVisibleParents() const { return getOwner()->hasVisibleParents(); }
     bool isAncestor(const Node* other) const; // the node itself counts
 
     // --- Its looks ------------------------------------------------------------------------------------------------------------
     float getAniTime(const std::string& name) const;
     void playAni(const std::string& name, int track, bool loop) const;
-    void setEnable(bool enabled); // buttons
-    void setTitle(const std::string& text, bool fit); // buttons and labels
+    void setEnable(bool enabled); // Only affects buttons.
+    void setTitle(const std::string& text, bool fit); // Only affects buttons and labels.
     void setFontSize(float size);
-    void setPic(const std::string& name); // buttons, in every state
+    void setPic(const std::string& name); // Sets a button's picture for every state.
     static vestra::SpriteFrame* getSpriteFrameU(const std::string& name);
 
 private:

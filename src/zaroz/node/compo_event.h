@@ -1,4 +1,4 @@
-// Custom events, per-frame functions and the death of a node, bound to that node: what is left goes with it.
+// Custom events, per-frame functions and destruction callbacks that belong to a node and are removed with it.
 #pragma once
 
 #include "platform/engine/input/event.h"
@@ -13,24 +13,24 @@ namespace zaroz {
 using vestra::CustomEvent;
 using vestra::CustomEventListener;
 
-// The events carry the component's name in front of their own.
+// Event names are prefixed with the component's name.
 class NodeWatch : public vestra::Component {
 public:
     using EventCallback = std::function<void(Node* owner, CustomEvent* event)>;
 
     void addOneListener(const std::string& eventName, const EventCallback& callback, bool callNow);
-    // Direct: calls the callback last added here for the event, without an event. Else the event goes to everybody.
+    // A direct call runs only the callback last added here for that name. Otherwise the event is dispatched to all listeners.
     void dispatchEventInstant(const std::string& eventName, bool direct);
 
-    // Hears so many times that the owner is destroyed.
+    // Listens for the owner's destruction, at most the given number of times.
     CustomEventListener* addDeleteListener(std::function<void(CustomEvent*)> callback, int priority, int count);
     void removeListener(CustomEventListener* listener);
-    void dispatchDeleteEvent(); // nothing while the owner lives
+    void dispatchDeleteEvent(); // Does nothing while the owner is alive.
 
     void addPerFrameEvent(const std::string& key, std::function<void()> function, bool callNow);
-    void removePerFrameEvent(const std::string& key); // after one more call; "": all
+    void removePerFrameEvent(const std::string& key); // It still runs once more. An empty key removes all.
     void run();
-    bool isStop() const; // somebody has ended the owner's timers
+    bool isStop() const; // True if the owner's timers have been stopped.
 
     void update(float) override;
     void onRemove() override;
@@ -76,7 +76,7 @@ public:
     static void DispatchEvent(const std::string& eventName, void* userData = nullptr) { dispatch(Name + eventName, userData); }
 };
 
-// Takes a listener away as soon as one of several nodes is destroyed. Keeps itself until then.
+// Removes a listener as soon as any of several nodes is destroyed, and keeps itself alive until then.
 class Event2CMPT : public vestra::Ref {
 public:
     bool init(std::set<Node*> nodes, Node* mainNode, vestra::EventListener* listener);

@@ -10,7 +10,7 @@ namespace kivcomps {
 
 class CollectLoader {
 public:
-    // Null for a type that there is no screen for, and for nothing to collect.
+    // Returns null if the type has no screen or there is nothing to collect.
     static std::shared_ptr<CollectLoader> CreateCollectLoader(const RewardItems& items, const CollectTaskSet_st& set);
 
     kivutils::RUZappetLayer* LoadLayer(const std::string& sceneFile); // null for a file without scripts: it would never end
@@ -20,7 +20,7 @@ private:
     struct Kind {
         CollectType type;
         RefPtr<RewardPart> (*makeRoot)(const RewardItems& items, const CollectTaskSet_st& set);
-        const char* function; // that the scene runs after "初始化"
+        const char* function; // The scene function to run after "初始化".
     };
     static const Kind kinds[];
 

@@ -1,7 +1,7 @@
 // Shows the player what he has won, lets him take it, and flies it to its counters. One screen at a time.
 //
-// Whatever becomes of a screen, the host hears of each of its three moments once at most, and of the end always: that is when
-// the rewards are granted that have not been before.
+// Each of the host's three callbacks is called at most once. The end callback is always called, however the screen closes,
+// and any rewards that have not been granted yet are granted then.
 #pragma once
 
 #include "platform/engine/object/callbacks.h"
@@ -10,7 +10,7 @@
 
 #include <memory>
 
-// The game around the screens.
+// The interface through which the reward screens reach the game.
 class KivCompSystemDelegate : public vestra::Watchable {
 public:
     virtual std::string getVideoAdPageNameByType(int type) = 0;
@@ -43,8 +43,8 @@ public:
     Item genPropsReward(
         int count, bool isLimited, const std::string& iconName, const std::string& plistName, const vestra::Vec2& endPos);
 
-    // Kinds: 1 after a level, 2 stars, 3 daily tasks. While a screen is up until its coins have arrived, a further request is
-    // dropped without a word. Without a parent it comes onto the running scene.
+    // The kinds are 1 (after a level), 2 (stars) and 3 (daily tasks). Further requests are silently dropped until the current
+    // screen's coins have arrived. Without a parent, the screen is added to the running scene.
     void showRewardCollectAni(vestra::Node* parent, int kind, const std::vector<Item>& items,
         std::function<void(int multiplier)> claimed, std::function<void()> coinsCollected, std::function<void()> allCollected);
     bool isShowingReward() const { return isShowing; }

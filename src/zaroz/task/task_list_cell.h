@@ -18,15 +18,15 @@ public:
     void addTask(const Task& task);
     void addTask(const std::shared_ptr<Task>& task);
     void addTask(const std::string& taskName, Task::Body func);
-    void _addTask(const std::string& taskName, bool sync); // of a task that the list knows
+    void _addTask(const std::string& taskName, bool sync); // Adds a step for a task that the list already has.
     void addTaskDelay(float seconds);
     void addTaskStop(); // ends the chain
-    void addTaskListBreak(); // leaves the list that this cell is
+    void addTaskListBreak(); // Adds a step that leaves this list.
     TaskListCell* addTaskSubList(const std::string& listName);
-    TaskListCell* addTaskListToTaskList(const TaskListCell* source); // a copy of its steps
+    TaskListCell* addTaskListToTaskList(const TaskListCell* source); // Appends a copy of the source's steps.
 
-    // A branch, taken when the named task ended with this result. Each is tested on its own; an else is taken when the
-    // branches right before it were not.
+    // Adds a branch that is taken if the named task ended with this result. Each branch is tested on its own; an else branch
+    // is taken if none of the branches directly before it was.
     TaskListCell* addTaskIfList(const std::string& taskName, const std::string& result);
     TaskListCell* addTaskElseIfList(const std::string& taskName, const std::string& result);
     TaskListCell* addTaskElseList(const std::string& taskName);
@@ -43,7 +43,7 @@ public:
     }
     TaskListCell* addTaskElseList(const std::shared_ptr<Task>& task) { return addTaskElseList(*task); }
 
-    // The chain ends here. However it ends, the first of these tasks in the whole list is run then.
+    // Adds a task that ends the chain. The first such task in the list also runs if the chain ends in any other way.
     void addTaskFinish(Task task);
     void addTaskFinish(const std::shared_ptr<Task>& task);
     void addTaskFinish(const std::string& taskName, Task::Body func);
