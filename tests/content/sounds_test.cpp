@@ -17,6 +17,7 @@ protected:
     void SetUp() override
     {
         os::setAssetFolder(SOURCE_FOLDER "/build/content");
+        audio().clearAndReset(); // An earlier test may have left an engine that plays in real time.
         sound::setManual(true);
         audio().setBGMEnable(false);
         advance(100);
