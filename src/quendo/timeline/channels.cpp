@@ -90,7 +90,11 @@ FiniteTimeAction* callTarget(Ref* target, const std::string& name)
     CallFuncHandler handler = resolver->onResolveKIVQSCallFuncSelector(target, name.c_str());
     if (!handler)
         return nullptr;
-    return CallFuncN::create([keptAlive = RefPtr<Ref>(target), name, handler](Node* node) {
+    // The target owns this action through its manager, so a strong reference would keep both for good.
+    return CallFuncN::create([weak = Weak(target), name, handler](Node* node) {
+        const RefPtr<Ref> keptAlive = weak.get();
+        if (!keptAlive)
+            return;
         Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("__QSCallFuncSelector__" + name);
         handler(node);
     });
