@@ -1,6 +1,9 @@
 #include "src/guild/model/guild_config.h"
 
+#include "src/guild/core/dorl_func.h"
 #include "src/guild/data/players_manager.h"
+#include "src/guild/screen/guild_text.h"
+#include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
 #include <array>
@@ -69,6 +72,30 @@ void GuildConfig::quitCurrentGuild()
     memberCount = memberLimit = totalScore = activeGrade = 0;
 }
 
+void GuildConfig::createRandomGuild()
+{
+    const auto draw = &DorlFunc::getRandomInt;
+    guildId = "randomUID" + std::to_string(draw(1000, 10000));
+    logoId = draw(1, 110);
+    guildName = "Random" + std::to_string(draw(100, 1000));
+    guildDesc = "Script" + std::to_string(draw(1000, 10000));
+    openType = draw(0, 1);
+    levelRequire = 20 * draw(0, 100);
+    memberLimit = draw(1, 50);
+    memberCount = draw(0, memberLimit);
+    totalScore = draw(1000, 10000);
+    activeGrade = draw(1, 2);
+}
+
+void GuildConfig::createRandomMembers(int count)
+{
+    members.clear();
+    for (int index = 0; index < count; ++index) {
+        members.push_back(vestra::makeRef<PlayerData>());
+        members.back()->role = index == 0 ? RoleLeader : index < 3 ? RoleViceLeader : RoleMember;
+    }
+}
+
 void GuildConfig::stageToSelect()
 {
     selectLogoId = logoId;
@@ -86,6 +113,8 @@ void GuildConfig::selectToStage()
     openType = selectOpenType;
     levelRequire = selectLevelRequire;
 }
+
+std::string GuildConfig::guildType() const { return guildText(guildIsOpen() ? "key55" : "key56"); }
 
 std::string GuildConfig::activeLevel() const { return activeGrade % 3 == 2 ? "高" : activeGrade % 3 == 1 ? "中" : "低"; }
 
@@ -106,5 +135,14 @@ int GuildConfig::convRoleToDataCenter(GuildPlayerRole role)
 }
 
 GuildPlayerRole GuildConfig::convRoleToDataCenter(int code) { return rolesByCode[std::max(code % 4, 0)]; }
+
+void GuildConfig::releaseSingleRes() { _LibTexture.removeTexture(_LibTexture.removeSuffix(logoPlist), true); }
+
+GuildLogo GuildConfig::logoAt(int index, bool load)
+{
+    if (load)
+        _LibTexture.loadTexture(_LibTexture.removeSuffix(logoPlist), true, nullptr);
+    return guildLogo(index);
+}
 
 }

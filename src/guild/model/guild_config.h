@@ -1,6 +1,7 @@
 // One guild as the pages show it.
 #pragma once
 
+#include "src/guild/model/guild_logo.h"
 #include "src/guild/records/guild_info_data.h"
 #include "src/guild/records/player_data.h"
 
@@ -10,6 +11,10 @@ class PlayersManager;
 
 class GuildConfig {
 public:
+    static constexpr const char* publicPlist = "guild_team_ui.plist";
+    static constexpr const char* logoPlist = "guild_icon.plist";
+    static constexpr const char* noLogoPng = "tu_icon_noteam.png";
+
     GuildConfig() = default;
     explicit GuildConfig(const GuildInfoData& record) { initByServiceGuildInfo(record); }
 
@@ -19,19 +24,29 @@ public:
     void initByMembersUID(const std::vector<std::string>& userIds, PlayersManager& players);
     void joinOtherGuild(const GuildConfig& other);
     void quitCurrentGuild();
+    void createRandomGuild(); // For trying pages out without a server.
+    void createRandomMembers(int count);
 
     // The settings popups edit the first set of fields, and keep what was last saved in the second.
     void stageToSelect();
     void selectToStage();
 
     bool guildIsOpen() const { return openType % 2 == 0; }
+    bool isFull() const { return memberCount == memberLimit; }
     std::string guildTypeString() const { return guildIsOpen() ? "Open" : "Closed"; }
+    std::string guildType() const; // The same in the player's language.
     std::string activeLevel() const;
     int getUserRole(const std::string& userId) const;
 
     // The pages number the roles 1 (member), 2 (vice leader) and 3 (leader).
     static int convRoleToDataCenter(GuildPlayerRole role);
     static GuildPlayerRole convRoleToDataCenter(int code);
+
+    // The pictures of a logo index. All are in one sheet, which these load if asked to.
+    static std::string guildConvLogoPng(int index, bool load) { return logoAt(index, load).logoPng; }
+    static std::string guildConvLogoBackgroundPng(int index, bool load) { return logoAt(index, load).backgroundPng; }
+    static std::string guildConvFramePng(int index, bool load) { return logoAt(index, load).framePng; }
+    static void releaseSingleRes();
 
     bool isUserGuild = false;
     std::string guildId;
@@ -46,6 +61,9 @@ public:
     int activeGrade = 2;
     vestra::RefVector<PlayerData> members;
     bool isApplied = false;
+
+private:
+    static GuildLogo logoAt(int index, bool load);
 };
 
 }

@@ -1,0 +1,81 @@
+#include "src/guild/pages/page_host.h"
+
+#include "src/guild/core/dorl_func.h"
+#include "src/guild/screen/guild_text.h"
+
+namespace guild {
+
+PageHost::PageHost(GuildData& model, GuildFunc& commands)
+    : model(model)
+    , commands(commands)
+    , overlays([this] { return popupParent(); }, "Guild OverTime")
+{
+}
+
+GuildSystemDelegate& PageHost::game() const
+{
+    static GuildSystemDelegate absent;
+    return uiParams.delegate ? *uiParams.delegate : absent;
+}
+
+vestra::Node* PageHost::popupParent() const
+{
+    return uiParams.popupNode && uiParams.popupNode->isRunning() ? uiParams.popupNode.get() : uiParams.defaultPopupNode.get();
+}
+
+void PageHost::notify(const std::string& key, const std::string& value) { overlays.notify(guildText(key, value)); }
+
+GuildFunc::Caller PageHost::awaiting(Action onSuccess, Refusal refusal)
+{
+    return awaiting(std::move(onSuccess), [this, refusal](int code) { showRefusal(code, refusal); });
+}
+
+GuildFunc::Caller PageHost::awaiting(Action onSuccess, std::function<void(int)> onRefused)
+{
+    const auto onFail = [this, onRefused](int code) {
+        if (!processErrCode(code))
+            onRefused(code);
+    };
+    const Overlays::Callbacks once = overlays.await({ std::move(onSuccess), onFail });
+    return { this, once.onSuccess, once.onFail };
+}
+
+GuildFunc::Caller PageHost::asking(Action onSuccess, Refusal refusal)
+{
+    return { this, std::move(onSuccess), [this, refusal](int code) { reportFailure(code, refusal); } };
+}
+
+void PageHost::reportFailure(int errorCode, Refusal refusal)
+{
+    if (!processErrCode(errorCode))
+        showRefusal(errorCode, refusal);
+}
+
+void PageHost::watchChatNotification()
+{
+    commands.registGuildChatNotification({ .node = this, .onSuccess = [this] { clearMainIcon(); } });
+}
+
+void PageHost::enterNewGuild()
+{
+    watchChatNotification();
+    commands.getGuildChatNotification();
+    game().jumpToGuildTabForRefresh();
+}
+
+// If both events warn, the one from whose page the player came is named.
+std::optional<std::string> PageHost::warningActivity() const
+{
+    const auto warns = [](const auto& activity) { return activity && !activity->getWarnKeyWhenChangeGuild().empty(); };
+    const bool battleWarns = warns(uiParams.battleSystem), treasureWarns = warns(uiParams.treasureSystem);
+    if (!battleWarns && !treasureWarns)
+        return {};
+    return battleWarns && (callerTag == "TeamBattle" || !treasureWarns) ? "竞赛活动" : "宝藏活动";
+}
+
+void PageHost::showRefusal(int errorCode, Refusal refusal)
+{
+    overlays.notify(refusal == Refusal::ErrorText ? DorlFunc::errCodeConv(errorCode) : guildText("key120"));
+}
+
+}

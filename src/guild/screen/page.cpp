@@ -1,0 +1,27 @@
+#include "src/guild/screen/page.h"
+
+#include "platform/engine/scene/node.h"
+
+namespace guild {
+
+void Page::open(vestra::Node* parent, const std::string& file, ScriptTable table)
+{
+    close();
+    table.emplace_back("关闭页面", [this] { close(); });
+    ScriptScene::operator=(ScriptScene::open(parent, file, std::move(table)));
+}
+
+void Page::setVisible(bool visible) const
+{
+    if (node())
+        node()->setVisible(visible);
+}
+
+ScriptScene openPart(vestra::Node* parent, const std::string& file, ScriptTable table)
+{
+    ScriptScene part = ScriptScene::open(parent, file, std::move(table));
+    part.detach();
+    return part;
+}
+
+}
