@@ -4,6 +4,8 @@
 
 #include <fcntl.h>
 #include <filesystem>
+#include <fstream>
+#include <numeric>
 #include <unistd.h>
 
 namespace kv {
@@ -28,6 +30,27 @@ bool flushFile(const std::string& path)
     return flushed;
 }
 
+// The number of frames up to the last commit in a write-ahead log, whether their checksums hold or not. The log is written
+// again from its start after a checkpoint, and frames of earlier rounds have another salt than the header.
+int framesCommittedIn(const std::string& logPath)
+{
+    constexpr size_t pageSizeAt = 8, saltAt = 16, commitMarkInFrame = 4, saltInFrame = 8, saltSize = 8;
+    const auto numberAt = [](const std::string& bytes, size_t at) {
+        return std::accumulate(
+            &bytes[at], &bytes[at + 4], uint32_t(), [](uint32_t sum, uint8_t byte) { return sum << 8 | byte; });
+    };
+    std::ifstream log(logPath, std::ios::binary);
+    std::string header(32, '\0'), frame(24, '\0');
+    log.read(header.data(), std::ssize(header));
+    const std::streamsize pageSize = numberAt(header, pageSizeAt);
+    int committed = 0;
+    for (int count = 1; log.read(frame.data(), std::ssize(frame)) && log.ignore(pageSize).gcount() == pageSize; ++count) {
+        if (numberAt(frame, commitMarkInFrame) != 0 && frame.compare(saltInFrame, saltSize, header, saltAt, saltSize) == 0)
+            committed = count;
+    }
+    return committed;
+}
+
 }
 
 Query::Query(sqlite3_stmt* statement, std::string_view key) : statement(statement)
@@ -50,6 +73,7 @@ bool Query::finish()
 
 Database::Database(const std::string& path, int flags)
 {
+    const int framesInLog = framesCommittedIn(path + "-wal");
     sqlite3* opened = nullptr;
     int result = sqlite3_open_v2(path.c_str(), &opened, flags | SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     connection.reset(opened);
@@ -66,6 +90,9 @@ Database::Database(const std::string& path, int flags)
     checkSound(flags & SQLITE_OPEN_CREATE);
     if (!run("PRAGMA journal_mode = WAL"))
         fail();
+    lostWrites = framesInLog > 0 && framesReadFromLog() < framesInLog;
+    if (lostWrites)
+        flush(); // The unreadable rest goes, so that it is reported once.
     get = prepare("SELECT value FROM entries WHERE key = ?");
     put = prepare("INSERT OR REPLACE INTO entries VALUES (?, ?)");
     remove = prepare("DELETE FROM entries WHERE key = ?");
@@ -96,6 +123,13 @@ void Database::checkSound(bool mayBeEmpty)
         fail();
     if (textOf(answer) != "ok")
         throw Damaged(std::string(textOf(answer)));
+}
+
+int Database::framesReadFromLog()
+{
+    Statement checkpoint = prepare("PRAGMA wal_checkpoint(PASSIVE)");
+    Query answer(checkpoint.get());
+    return answer.next() ? sqlite3_column_int(answer.statement, 1) : 0;
 }
 
 // What the surroundings refuse says nothing about the file; any other error does.

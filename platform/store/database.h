@@ -46,6 +46,9 @@ public:
     void begin();
     bool commit();
 
+    // True when the write-ahead log held more finished writes than could be read back. A kill alone never causes that.
+    bool hasLostWrites() const { return lostWrites; }
+
     bool flush(); // everything into the one file, and that to the disk
     bool copyTo(const std::string& path); // complete or not at all
     bool takeFrom(Database& other); // likewise
@@ -60,10 +63,12 @@ private:
     Statement prepare(const char* sql);
     bool run(const char* sql) { return Query(prepare(sql).get()).finish(); }
     void checkSound(bool mayBeEmpty);
+    int framesReadFromLog();
     [[noreturn]] void fail();
 
     std::unique_ptr<sqlite3, Deleter> connection;
     Statement get, put, remove;
+    bool lostWrites = false;
 };
 
 }

@@ -51,7 +51,10 @@ std::unique_ptr<Database> openDatabase(const std::string& path)
     try {
         fs::create_directories(fs::path(path).parent_path());
         try {
-            return std::make_unique<Database>(path, SQLITE_OPEN_CREATE);
+            auto database = std::make_unique<Database>(path, SQLITE_OPEN_CREATE);
+            if (database->hasLostWrites())
+                logError(path, "its write-ahead log is damaged, and the latest changes are lost");
+            return database;
         } catch (const Database::Damaged& damage) {
             logError(path, std::string("set aside, ") + damage.what());
             setAside(path);

@@ -159,6 +159,7 @@ TEST_F(Stores, aFolderThatCannotBeWrittenStoresNothing)
 TEST_F(Stores, aKilledProcessLosesNoFinishedWrite)
 {
     constexpr int keys = 40;
+    os::setLogSink([](int, const std::string&, const std::string& line) { ADD_FAILURE() << line; });
     auto* finished = static_cast<std::atomic<int>*>(
         mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     std::mt19937 random(1);
@@ -190,6 +191,26 @@ TEST_F(Stores, aKilledProcessLosesNoFinishedWrite)
     }
     EXPECT_FALSE(fs::exists(folder / "a.damaged"));
     munmap(finished, sizeof(*finished));
+}
+
+TEST_F(Stores, damageToTheLogOfAKilledProcessIsReportedOnce)
+{
+    kv::Store* store = kv::open("a");
+    for (int level = 1; level <= 10; ++level)
+        store->set("level", level);
+    for (const std::string suffix : { "", "-wal" }) // as a kill would leave them
+        fs::copy_file(folder / ("a" + suffix), folder / ("killed" + suffix));
+    store->close();
+    std::fstream(folder / "killed-wal").seekp(fs::file_size(folder / "killed-wal") / 2 + 100).put('?');
+
+    std::vector<std::string> lines;
+    os::setLogSink([&](int, const std::string&, const std::string& line) { lines.push_back(line); });
+    for (int start = 0; start < 2; ++start) {
+        store = kv::open("killed");
+        EXPECT_THAT(store->getInt32("level"), testing::AllOf(testing::Gt(0), testing::Lt(10)));
+        store->close();
+    }
+    EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("write-ahead log is damaged")));
 }
 
 TEST_F(Stores, aDamagedFileIsSetAsideAndANewOneBegun)
