@@ -31,7 +31,7 @@ struct State {
     State() { textures.fill(unknown); }
 };
 
-State state;
+thread_local State state; // Each thread that calls OpenGL has a context of its own.
 
 template <typename Function> Function extension(const char* name)
 {

@@ -6,6 +6,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/java/jni.h"
+#include "platform/engine/render/worker_context.h"
 #include "platform/engine/scene/application.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/texture/image.h"
@@ -89,6 +90,7 @@ struct GLView::Window {
 
     ~Window()
     {
+        gl::closeWorkerContext();
         if (context)
             SDL_GL_DeleteContext(context);
         if (handle)

@@ -213,6 +213,8 @@ Texture2D* TextureCache::addImage(Image* image, const std::string& key)
     return textures[key] = texture;
 }
 
+void TextureCache::addTexture(Texture2D* texture) { textures[texture->getPath()] = texture; }
+
 void TextureCache::addImageAsync(const std::string& path, std::function<void(Texture2D*)> done)
 {
     if (!loader)

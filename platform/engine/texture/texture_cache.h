@@ -21,6 +21,7 @@ public:
     // The known texture, a new one, or null. For a file that is missing: the placeholder picture, if one is set.
     Texture2D* addImage(const std::string& path);
     Texture2D* addImage(Image* image, const std::string& key); // a key in use keeps its texture
+    void addTexture(Texture2D* texture); // under its path, in place of an earlier one
 
     // Reads on another thread. One callback a request, in their order, on the engine thread, never inside this call.
     void addImageAsync(const std::string& path, std::function<void(Texture2D*)> done);

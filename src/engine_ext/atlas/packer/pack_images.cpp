@@ -4,6 +4,7 @@
 #include "platform/engine/action/task_pool.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/object/log.h"
+#include "platform/engine/render/worker_context.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
 #include "platform/engine/texture/texture_cache.h"
@@ -106,12 +107,15 @@ bool saveParamsFiles(const CallBackParam& report, bool webp)
     return succeeded;
 }
 
-// Copying a sheet takes longer than a frame, so the worker does it and the engine thread only uploads.
-void turnPixelsIntoImages(CallBackParam& report)
+void turnPixelsIntoTextures(CallBackParam& report)
 {
     for (const Pixels& pixels : std::exchange(report.pixels, {})) {
-        const auto& image = report.images.emplace_back(vestra::makeRef<vestra::Image>());
-        image->loadRaw(pixels.data.data(), pixels.data.size() * sizeof(Pixel), pixels.width, pixels.height, 8, true);
+        const auto texture = vestra::makeRef<vestra::Texture2D>();
+        texture->load(
+            pixels.data.data(), pixels.data.size() * sizeof(Pixel), vestra::PixelFormat::RGBA8888, pixels.width, pixels.height);
+        texture->setPremultiplied(true);
+        texture->setPath(report.texture_paths[report.textures.size()]);
+        report.textures.push_back(texture);
     }
 }
 
@@ -128,10 +132,14 @@ void packImages(const PackCfg& given, std::function<void(CallBackParam*)> callba
         *report = pack_imp(config, images);
         if (!saveParamsFiles(*report, config.webp))
             report->status = CallBackParam::failed;
-        turnPixelsIntoImages(*report);
+        else
+            vestra::gl::runInWorkerContext([&] { turnPixelsIntoTextures(*report); });
     };
+    vestra::gl::openWorkerContext();
     vestra::TaskPool::enqueue(vestra::TaskPool::Others, work, [report, callback = std::move(callback)] {
         const bool succeeded = report->status != CallBackParam::failed;
+        if (succeeded)
+            turnPixelsIntoTextures(*report); // Pixels are left only where the driver has no second context.
         callback(report.get());
         if (!succeeded)
             return;
@@ -142,15 +150,9 @@ void packImages(const PackCfg& given, std::function<void(CallBackParam*)> callba
 
 void cacheParamsImages(const CallBackParam* report)
 {
-    vestra::TextureCache* textures = vestra::Director::getInstance()->getTextureCache();
-    for (size_t sheet = 0; sheet < report->images.size(); ++sheet) {
-        const std::string& path = report->texture_paths[sheet];
-        vestra::Image* image = report->images[sheet];
-        image->setPath(path);
-        textures->removeTexture(path);
-        vestra::Texture2D* texture = textures->addImage(image, path);
-        if (!texture)
-            return;
+    for (size_t sheet = 0; sheet < report->textures.size(); ++sheet) {
+        vestra::Texture2D* texture = report->textures[sheet];
+        vestra::Director::getInstance()->getTextureCache()->addTexture(texture);
         const std::string name = lastPathComponent(report->plist_paths[sheet]);
         vestra::SpriteFrameCache::getInstance()->removeSheet(name); // an earlier merge had other places under this name
         vestra::SpriteFrameCache::getInstance()->addSpriteFrames(report->dictionaries[sheet], texture, name);

@@ -3,7 +3,7 @@
 
 #include "platform/engine/object/geometry.h"
 #include "platform/engine/object/value.h"
-#include "platform/engine/texture/image.h"
+#include "platform/engine/texture/texture.h"
 #include "src/engine_ext/atlas/packer/pixels.h"
 
 namespace pkr {
@@ -39,8 +39,8 @@ struct CallBackParam {
     Status status = failed;
     std::vector<vestra::Size> sizes;
     std::vector<std::string> plist_paths, texture_paths;
-    std::vector<Pixels> pixels; // only while the worker has the job; the callback finds them as images
-    std::vector<vestra::RefPtr<vestra::Image>> images;
+    std::vector<Pixels> pixels; // only until they are uploaded; the callback finds them as textures
+    std::vector<vestra::RefPtr<vestra::Texture2D>> textures;
     std::vector<vestra::ValueMap> dictionaries;
 };
 
