@@ -3,6 +3,7 @@
 #include "platform/engine/draw/progress_timer.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/widget/edit_box.h"
+#include "platform/skeleton/spine4.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/kivutils/qcore_btn.h"
 #include "src/kivutils/script_scene.h"
@@ -39,10 +40,11 @@ public:
     }
 
     // Gives what the tool has printed.
-    std::string build() const
+    std::string build(const std::string& only = "scenes") const
     {
-        const std::string command = "ASAN_OPTIONS=detect_leaks=0 " BUILD_FOLDER "/programs/content_tool --only scenes --content "
-            + folder.string() + "/content --output " + folder.string() + "/package > " + folder.string() + "/output 2>&1";
+        const std::string command = "ASAN_OPTIONS=detect_leaks=0 " BUILD_FOLDER "/programs/content_tool --only " + only
+            + " --content " + folder.string() + "/content --output " + folder.string() + "/package > " + folder.string()
+            + "/output 2>&1";
         EXPECT_NE(std::system(command.c_str()), -1);
         vestra::FileUtils::getInstance()->addSearchPath((folder / "package").string());
         std::ifstream output(folder / "output");
@@ -289,6 +291,33 @@ does:
     EXPECT_FALSE(isWhite(102, 102)) << "in its round corner";
     EXPECT_TRUE(isWhite(320, 170));
     EXPECT_FALSE(isWhite(320, 130) || isWhite(280, 130) || isWhite(280, 170));
+}
+
+TEST_F(Form, skeletonsWearTheSkinThatASceneNames)
+{
+    write("skeletons/doll.yaml", R"(pictures: board
+bones: {root: {}}
+slots: {dress: {picture: drop}}
+skins: {cap: {dress: bottle_cap}, ring: {dress: ring}}
+animations: {rest: {frames: 1}}
+)");
+    ASSERT_THAT(build("skeletons"), testing::Not(HasSubstr("content/")));
+    open("dressed", "nodes: {doll: {skeleton: doll, skin: cap}}\ndoes: {change: [\"skin doll {Look}\"]}");
+    const auto wornWidth
+        = [&] { return node<spine4::SkeletonAnimation>("doll")->findSlot("dress")->getAttachment()->influences.at(0).x; };
+    const float ofCap = wornWidth();
+    const auto wear = [&](const char* skin) {
+        screen.set("Look", skin);
+        screen.run("change");
+        pass(0.1f);
+        return wornWidth();
+    };
+    EXPECT_NE(wear("ring"), ofCap);
+    EXPECT_NE(wear("default"), ofCap);
+    EXPECT_EQ(wear("cap"), ofCap);
+
+    write("scenes/undressed.yaml", "nodes: {doll: {skeleton: doll}}\ndoes: {change: [skin doll hat]}");
+    EXPECT_THAT(build(), HasSubstr("undressed.yaml:2: no such skin: doll/hat"));
 }
 
 TEST_F(Form, refusesWhatItDoesNotKnow)

@@ -8,6 +8,7 @@
 //                {picture: P, from: bone, to: bone}                         one that reaches from a bone up to another
 //                {picture: P, in: vessel, levels: 10 100}                   liquid between two levels
 //                and further: hidden: yes, alpha: 0.5, blend: additive
+//   skins:       {skin: {slot: picture}}: other pictures for some slots, in the same places
 //   animations:  {animation: {frames: 16, bone or slot: {y: {0: 500 in, 3: 10}}}}
 //                Thirty frames are a second. Bones have x, y, turn, scaleX, scaleY; slots have r, g, b, alpha, show.
 //   bake:        [animation, ...], fifteen frames a second
@@ -50,12 +51,15 @@ public:
         Json::object attachments;
         for (const YamlNode& slot : members("slots")) {
             slots.push_back(slotOf(slot));
-            attachments[slot.key()] = Json::object { { slot.key(), attachmentOf(slot) } };
+            attachments[slot.key()]
+                = Json::object { { slot.key(), attachmentOf(slot, slot.find("picture") ? slot.find("picture") : slot) } };
         }
+        Json::array skins { Json::object { { "name", "default" }, { "attachments", attachments } } };
+        for (const YamlNode& skin : members("skins"))
+            skins.push_back(skinOf(skin));
         for (const YamlNode& animation : members("animations"))
             animations.push_back(animationOf(animation));
-        return Json::object { { "bones", bones }, { "vessels", vessels }, { "slots", slots },
-            { "skins", Json::array { Json::object { { "name", "default" }, { "attachments", attachments } } } },
+        return Json::object { { "bones", bones }, { "vessels", vessels }, { "slots", slots }, { "skins", skins },
             { "animations", animations } };
     }
 
@@ -202,13 +206,25 @@ private:
             { "blend", text(node, "blend") }, { "attachment", text(node, "hidden") == "yes" ? "" : node.key() } };
     }
 
-    Json attachmentOf(const YamlNode& node) const
+    Json skinOf(const YamlNode& skin) const
     {
-        const std::string name = text(node, "picture");
+        Json::object attachments;
+        for (const YamlNode& picture : membersOf(skin)) {
+            const std::string& slot = picture.key();
+            if (!std::ranges::count(slots, slot))
+                fail(picture, "there is no slot \"" + slot + "\"");
+            attachments[slot] = Json::object { { slot, attachmentOf(tree.root.find("slots").find(slot), picture) } };
+        }
+        return Json::object { { "name", skin.key() }, { "attachments", attachments } };
+    }
+
+    Json attachmentOf(const YamlNode& node, const YamlNode& pictureName) const
+    {
+        const std::string name = pictureName.value();
         const auto picture = std::find_if(
             sheet.pictures.begin(), sheet.pictures.end(), [&](const SheetPicture& known) { return known.name == name; });
         if (picture == sheet.pictures.end())
-            fail(node, "there is no picture \"" + name + "\"");
+            fail(pictureName, "there is no picture \"" + name + "\"");
 
         Json::object attachment = placeOf(node);
         attachment["region"] = name;

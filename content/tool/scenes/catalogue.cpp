@@ -45,7 +45,7 @@ SceneCatalogue::SceneCatalogue(const Content& content) : content(content), style
     for (const Path& bank : content.files("sounds", ".yaml"))
         addSounds(readEntries(content, bank), bank.stem().string() + ".bnk");
     for (const Path& skeleton : content.files("skeletons", ".yaml"))
-        answers["skeleton " + skeleton.stem().string()] = "yes";
+        addSkeleton(skeleton);
     for (const Path& file : content.files("scenes", ".yaml"))
         addScenes(file);
 }
@@ -57,6 +57,18 @@ void SceneCatalogue::addSounds(const Entry& bank, const std::string& name)
         for (const std::string& sound : splitOutside(withoutVariables(event.key), ','))
             answers.emplace("sound " + sound, name);
     }
+}
+
+void SceneCatalogue::addSkeleton(const Path& file)
+{
+    const std::string name = file.stem().string();
+    answers["skeleton " + name] = answers["skin " + name + "/default"] = "yes";
+    if (readFile(file).find("\nskins:") == std::string::npos)
+        return;
+    const kivcore::YamlTree skeleton = readYaml(file);
+    const kivcore::YamlNode skins = skeleton.root.find("skins");
+    for (size_t i = 0; i < skins.size(); ++i)
+        answers["skin " + name + "/" + skins[i].key()] = "yes";
 }
 
 // Only the names are parsed, since this is done for every scene in every build. A file with faults reports them in its job.
@@ -152,6 +164,11 @@ std::string Lookup::bank(const Entry& entry, const std::string& soundEvent) cons
 }
 
 void Lookup::checkSkeleton(const Entry& entry, const std::string& name) const { demand(entry, "skeleton", name); }
+
+void Lookup::checkSkin(const Entry& entry, const std::string& skeleton, const std::string& name) const
+{
+    demand(entry, "skin", skeleton + "/" + familyOf(name));
+}
 
 const Entry& Lookup::base(const Entry& name, bool piecesFirst) const
 {

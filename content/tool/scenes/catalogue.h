@@ -23,6 +23,7 @@ public:
 
 private:
     void addSounds(const Entry& bank, const std::string& name);
+    void addSkeleton(const Path& file);
     void addScenes(const Path& file);
 
     std::map<std::string, std::string> answers;
@@ -45,6 +46,7 @@ public:
     std::vector<std::string> tablesWith(const std::string& key) const; // A key may end in a variable.
     std::string bank(const Entry& entry, const std::string& soundEvent) const;
     void checkSkeleton(const Entry& entry, const std::string& name) const;
+    void checkSkin(const Entry& entry, const std::string& skeleton, const std::string& name) const;
     const Entry& base(const Entry& name, bool piecesFirst) const;
     const Entry& particles(const Entry& name) const;
     const Entry& scene(const Entry& name) const; // The source that has a scene of this name.

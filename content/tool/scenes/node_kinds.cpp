@@ -113,8 +113,10 @@ void NodeWriter::writeSkeleton()
     setClass("SkeletonAnimation4");
     properties.text(PropertyType::SpineSkel, "dataFile", name + ".skel");
     properties.text(PropertyType::SpineAtlas, "atlasFile", name + ".atlas");
-    if (const Entry* skin = entry.find("skin"))
+    if (const Entry* skin = entry.find("skin")) {
+        scene.lookup.checkSkin(*skin, name, skin->value);
         properties.add(PropertyType::SpineSkin, "skin").set_stringvalue(skin->value);
+    }
 }
 
 void NodeWriter::writeBaked()

@@ -153,7 +153,10 @@ void StepWriter::animate(Words& words, const Target& node)
 void StepWriter::skin(Words& words, const Target& node)
 {
     demandKind(words, node, "skeleton");
-    onNode(node, "setSpine4SkeletonSkin", "setSubKivSpine4SkeletonSkin", { textOf(words.entry, words.take("a skin")) });
+    const std::string name = words.take("a skin");
+    if (node.node)
+        scene.lookup.checkSkin(words.entry, node.node->written.text("skeleton"), name);
+    onNode(node, "setSpine4SkeletonSkin", "setSubKivSpine4SkeletonSkin", { textOf(words.entry, name) });
 }
 
 // --- Motion -----------------------------------------------------------------------------------------------------------
