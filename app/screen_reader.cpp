@@ -43,13 +43,15 @@ TouchRule touchRuleOf(const Node* node)
     return {};
 }
 
-Node* coverAmong(const Receivers& receivers, const Node* target, Vec2 point)
+Node* coverAmong(const Receivers& receivers, const Node* target, Vec2 point, const OwnRule& swallows = {})
 {
     for (const auto& [listener, node] : receivers) {
         if (node && node == target)
             break;
         const Reach reach = listener->isSwallowTouches() ? touchRuleOf(node).reach : Reach::Nowhere;
         if (reach == Reach::Everywhere || (reach == Reach::OwnArea && zaroz::isPointInNode(node, point)))
+            return node;
+        if (swallows && swallows(node, point))
             return node;
     }
     return nullptr;
@@ -134,20 +136,20 @@ std::vector<std::string> scenes()
 
 std::vector<Text> texts() { return textsIn(Director::getInstance()->getRunningScene()); }
 
-std::vector<Button> buttons()
+std::vector<Button> buttons(const OwnRule& swallows)
 {
     const Receivers receivers = touchReceivers();
     std::vector<Button> found;
     for (const auto& [listener, node] : receivers) {
         if (touchRuleOf(node).isButton && isInView(node) && !std::ranges::count(found, node, &Button::node))
-            found.push_back({ node, middleOf(node), namesOf(node), coverAmong(receivers, node, middleOf(node)) });
+            found.push_back({ node, middleOf(node), namesOf(node), coverAmong(receivers, node, middleOf(node), swallows) });
     }
     return found;
 }
 
-std::vector<Button> buttonsThatCanBeHit()
+std::vector<Button> buttonsThatCanBeHit(const OwnRule& swallows)
 {
-    std::vector<Button> found = buttons();
+    std::vector<Button> found = buttons(swallows);
     std::erase_if(found, [](const Button& button) { return button.coveredBy; });
     return found;
 }
@@ -155,9 +157,9 @@ std::vector<Button> buttonsThatCanBeHit()
 // Labels hold Arabic in joined forms, while a script is written in plain letters.
 static std::string asShown(const std::string& text) { return labelTexts().transormArabic(text); }
 
-std::optional<Vec2> findButton(const std::string& name)
+std::optional<Vec2> findButton(const std::string& name, const OwnRule& swallows)
 {
-    for (const Button& button : buttonsThatCanBeHit()) {
+    for (const Button& button : buttonsThatCanBeHit(swallows)) {
         if (std::ranges::count(button.names, name) || std::ranges::count(button.names, asShown(name)))
             return button.middle;
     }

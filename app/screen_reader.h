@@ -35,11 +35,15 @@ struct Button {
     std::vector<std::string> names; // its texts, its notification, its node's name, and the keys of its texts
     vestra::Node* coveredBy; // what would take a tap on the middle instead; null when the button can be hit
 };
-// The enabled buttons whose middle is in view, the topmost first.
-std::vector<Button> buttons();
-std::vector<Button> buttonsThatCanBeHit();
+// Says whether a listener that decides by rules of its own, such as a guide's, would swallow a touch at a point.
+using OwnRule = std::function<bool(vestra::Node* listening, vestra::Vec2 point)>;
 
-std::optional<vestra::Vec2> findButton(const std::string& name); // the middle of the topmost that can be hit and has this name
+// The enabled buttons whose middle is in view, the topmost first.
+std::vector<Button> buttons(const OwnRule& swallows = {});
+std::vector<Button> buttonsThatCanBeHit(const OwnRule& swallows = {});
+
+// The middle of the topmost button that can be hit and has this name.
+std::optional<vestra::Vec2> findButton(const std::string& name, const OwnRule& swallows = {});
 bool shows(const std::string& text); // in a text or a scene's file name, or as the key of a text
 
 // The topmost button or shield that swallows a touch at the point before `target` is offered it, or null.

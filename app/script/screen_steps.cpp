@@ -5,6 +5,10 @@
 #include "app/script/scripted_player.h"
 #include "platform/base/file.h"
 #include "platform/base/json.h"
+#include "src/tullo/play/game_controller.h"
+#include "src/tullo/play/guide/tutorial_guide_manager.h"
+#include "src/tullo/views/game_view.h"
+#include "src/tullo/views/tutorial_guide_view.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,6 +19,14 @@ namespace {
 using json11::Json;
 
 constexpr float fastestButton = 3; // points a frame; a faster one might leave the finger in the middle of the tap
+
+bool tutorialSwallows(vestra::Node* listening, vestra::Vec2 point)
+{
+    const auto* guide = dynamic_cast<tullo::TutorialGuideView*>(listening);
+    tullo::GameView* board = guide ? findBoard() : nullptr;
+    const tullo::TutorialGuideManager* tutorial = board ? board->getGame().getTutorialGuideManager() : nullptr;
+    return tutorial && tutorial->wouldBlock(point) && !guide->isOpenAt(point);
+}
 
 // A text with a shadow is two labels.
 std::vector<std::string> withoutRepeats(std::vector<std::string> texts)
@@ -29,7 +41,7 @@ Json screenAsJson()
     Json::array buttons;
     for (const screen_reader::Text& label : screen_reader::texts())
         texts.push_back(label.text);
-    for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit()) {
+    for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit(tutorialSwallows)) {
         buttons.push_back(Json::object {
             { "name", button.names.empty() ? "" : button.names.front() },
             { "names", withoutRepeats(button.names) },
@@ -52,7 +64,7 @@ void pressButton(ScriptedPlayer& player, const std::string& name)
 {
     std::optional<vestra::Vec2> place;
     const auto isAtRest = [&] {
-        const auto before = std::exchange(place, screen_reader::findButton(name));
+        const auto before = std::exchange(place, screen_reader::findButton(name, tutorialSwallows));
         return before && place && place->distance(*before) <= fastestButton;
     };
     player.waitUntil(isAtRest, "no such button can be hit");

@@ -19,6 +19,14 @@ TEST_F(Scripts, winTheTutorialWhoseGuideSwallowsEarlyTaps)
     EXPECT_EQ(readScreen("won.json")["inputOpen"], false);
 }
 
+TEST_F(Scripts, seeNoButtonThatTheTutorialBlocks)
+{
+    ASSERT_TRUE(plays("expect Tap a bottle\nscreen guided.json"));
+    const std::string buttons = readScreen("guided.json")["buttons"].dump();
+    EXPECT_THAT(buttons, HasSubstr("点击暂停按钮"));
+    EXPECT_EQ(readScreen("guided.json")["buttons"].array_items().size(), 1u) << buttons;
+}
+
 TEST_F(Scripts, loseALevelOrSayThatItHasNoDeadEnd)
 {
     ASSERT_TRUE(plays(intoLevel + "lose\nscreen lost.json", "--group 1 --level 12"));

@@ -47,13 +47,17 @@ void TutorialGuideView::showScene(const std::string& file)
     scene.run("初始化");
 }
 
-bool TutorialGuideView::keepsFromBoard(Vec2 point) const
+bool TutorialGuideView::isOpenAt(Vec2 point) const
 {
-    const bool isOpen = !nodesDisabled && std::ranges::any_of(openNodes, [point](const auto& node) {
+    return !nodesDisabled && std::ranges::any_of(openNodes, [point](const auto& node) {
         return node && vestra::Rect({}, node->getContentSize()).containsPoint(node->convertToNodeSpace(point));
     });
+}
+
+bool TutorialGuideView::keepsFromBoard(Vec2 point) const
+{
     const auto delegate = blocks; // it may bring the next step
-    return !isOpen && delegate && delegate(point);
+    return !isOpenAt(point) && delegate && delegate(point);
 }
 
 }

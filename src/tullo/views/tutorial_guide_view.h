@@ -14,6 +14,7 @@ public:
     void setGuideStep(const GuideStep& step) override;
     void setClickDelegate(std::function<bool(vestra::Vec2 point)> delegate) override { blocks = std::move(delegate); }
     void setDisableNodes(bool disabled) override { nodesDisabled = disabled; }
+    bool isOpenAt(vestra::Vec2 point) const; // whether a touch there passes the guide, whatever its step
 
 private:
     void showScene(const std::string& file);

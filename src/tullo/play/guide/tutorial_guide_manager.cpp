@@ -96,17 +96,26 @@ bool TutorialGuideManager::_onTouchBegan(vestra::Vec2 point)
     if (step.type != GuideStep::FORCED && step.type != GuideStep::OPTIONAL)
         return false;
 
-    const bool isClickable = std::ranges::any_of(step.clickable, [&](int id) {
-        const BoardItemController* bottle = bottles.getController(id);
-        return bottle && bottles.getView()->containsPoint(bottle, point);
-    });
-    if (!isClickable && step.type == GuideStep::FORCED)
+    if (wouldBlock(point))
         return true;
-    if (isClickable)
+    if (isOnClickableBottle(point))
         gotoNextStep();
     else
         _finishGuide();
     return false;
+}
+
+bool TutorialGuideManager::wouldBlock(vestra::Vec2 point) const
+{
+    return currentStep >= 0 && steps[currentStep].type == GuideStep::FORCED && !isOnClickableBottle(point);
+}
+
+bool TutorialGuideManager::isOnClickableBottle(vestra::Vec2 point) const
+{
+    return std::ranges::any_of(steps[currentStep].clickable, [&](int id) {
+        const BoardItemController* bottle = bottles.getController(id);
+        return bottle && bottles.getView()->containsPoint(bottle, point);
+    });
 }
 
 // --- Tips -----------------------------------------------------------------------------------------------------------

@@ -17,6 +17,7 @@ public:
     void showGuide(int level);
     void gotoNextStep(); // or the end
     int getCurrentStepIndex() const { return currentStep; } // -1 when no guide runs
+    bool wouldBlock(vestra::Vec2 point) const; // whether a forced step keeps a touch there from what lies below
     void setActionCallback(std::function<void(int)> callback) { actionCallback = std::move(callback); }
 
     // Without changing the current step.
@@ -29,6 +30,7 @@ private:
     void _setCurrentStep(int index);
     void _finishGuide();
     bool _onTouchBegan(vestra::Vec2 point); // true keeps it from the board
+    bool isOnClickableBottle(vestra::Vec2 point) const;
     void showTip(const char* timeline, vestra::Vec2 worldPos);
 
     const SortController& bottles;
