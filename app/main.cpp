@@ -2,6 +2,7 @@
 
 #include "app/backend/backend.h"
 #include "app/host/data_folder.h"
+#include "app/host/heap.h"
 #include "app/host/java_machine.h"
 #include "app/host/log_file.h"
 #include "app/host/phone_settings.h"
@@ -23,7 +24,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <malloc.h>
 
 namespace {
 
@@ -33,14 +33,6 @@ int stop(int status, const std::string& problem)
 {
     std::fprintf(stderr, "play: %s\n", problem.c_str());
     return status;
-}
-
-// Every picture is decoded into a buffer of megabytes. Using those again is much quicker than fresh pages from the system.
-void keepFreedMemory()
-{
-    constexpr int megabyte = 1 << 20;
-    mallopt(M_MMAP_THRESHOLD, 32 * megabyte);
-    mallopt(M_TRIM_THRESHOLD, 64 * megabyte);
 }
 
 std::filesystem::path backendFolder(const Options& options, const DataFolder& data)
@@ -80,7 +72,7 @@ int playScript(const Script& script, vestra::Application& game, backend::Backend
 
 int main(int count, char** words)
 {
-    keepFreedMemory();
+    prepareHeap();
     Options options;
     if (const auto problem = options.read(count, words))
         return stop(cannotStart, *problem);

@@ -49,6 +49,8 @@ JavaMachine::JavaMachine(const fs::path& folder)
         "-XX:-UsePerfData",
         "-XX:+DisableAttachMechanism", // with -Xrs it would open a socket in /tmp at once, and leave it there
         "-Xshare:auto",
+        "-XX:+UnlockDiagnosticVMOptions",
+        "-XX:ArchiveRelocationMode=0", // maps the shared classes as they are; moving them takes some 50 ms
         "-Xmx128m",
         "-Xrs",
     };
