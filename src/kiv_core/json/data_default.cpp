@@ -4,6 +4,7 @@
 #include "platform/engine/file/user_defaults.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
+#include "src/kiv_core/log.h"
 
 #include <limits>
 
@@ -42,8 +43,8 @@ void DataDefault::readJsonData()
 {
     const std::string text = fileMode ? FileUtils::getInstance()->getStringFromFile(filePath())
                                       : UserDefaults::getInstance()->getStringForKey(mainDataKey);
-    if (!text.empty())
-        initWithString(text);
+    if (!text.empty() && !initWithString(text))
+        log(LogLevel::Warn, "DataDefault", "[{}] The document {} is damaged and starts afresh.", mainDataKey);
 }
 
 void DataDefault::flush()

@@ -2,6 +2,7 @@
 
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
+#include "src/kiv_core/json/stored_section.h"
 
 namespace z5 {
 namespace {
@@ -27,7 +28,7 @@ z5GameDataCenter::~z5GameDataCenter()
 void z5GameDataCenter::readData()
 {
     for (const auto& [section, record] : records)
-        record->initByString(getStringForKey(section, ""));
+        record->initByString(kivcore::readSection(*this, section));
 }
 
 void z5GameDataCenter::saveDataDelay(float seconds)

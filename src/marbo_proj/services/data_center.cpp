@@ -3,21 +3,13 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
-#include "src/kiv_core/log.h"
+#include "src/kiv_core/json/stored_section.h"
 
 namespace z5 {
 
 namespace {
 
 constexpr const char* saveTimerKey = "quob_velt_data_save_key";
-
-bool isSoundSection(const json11::Json& section)
-{
-    if (section.is_null() || section == json11::Json(""))
-        return true;
-    std::string error;
-    return json11::Json::parse(section.string_value(), error).is_object();
-}
 
 }
 
@@ -40,13 +32,8 @@ std::array<std::pair<const char*, DataSection*>, 5> z5DataCenter::sections() con
 void z5DataCenter::readData()
 {
     for (const auto& [key, owner] : sections()) {
-        if (!owner)
-            continue;
-        const json11::Json section = getJsonForKey(key);
-        const bool isSound = isSoundSection(section);
-        if (!isSound)
-            kivcore::log(kivcore::LogLevel::Warn, "z5DataCenter", "[{}] The section {} is damaged and starts afresh.", key);
-        owner->initWithData(isSound ? section.string_value() : "");
+        if (owner)
+            owner->initWithData(kivcore::readSection(*this, key));
     }
     isRead = true;
 }
