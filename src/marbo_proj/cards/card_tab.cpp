@@ -4,8 +4,8 @@
 #include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/rewards/reward_icons.h"
-#include "src/marbo_proj/services/data_center.h"
 #include "src/marbo_proj/services/res_tool.h"
+#include "src/marbo_proj/services/saved_together.h"
 
 using actlib::MergeCardPackage;
 using kivutils::ScriptScene;
@@ -155,12 +155,12 @@ void z5CardTab::showMainPageGuidance()
 // The collection notes a claim at once, so what was given must be stored by then.
 void z5CardTab::distributeCardReward(const Items& items, actlib::Done done)
 {
-    for (const auto& [name, count] : items) {
-        if (const z5GameAssetType asset = assetTypeByName(name); asset != z5GameAssetType::none)
-            grant({ asset, count, cardRewardPlacement, true });
-    }
-    feature<IGamePlayFeature>().saveNow();
-    z5DataCenter::getInstance()->saveDataNoDelay();
+    saveTogether([&] {
+        for (const auto& [name, count] : items) {
+            if (const z5GameAssetType asset = assetTypeByName(name); asset != z5GameAssetType::none)
+                grant({ asset, count, cardRewardPlacement, true });
+        }
+    });
     actlib::callIfSet(done);
 }
 

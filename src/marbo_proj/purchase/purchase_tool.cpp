@@ -6,6 +6,7 @@
 #include "src/marbo_proj/features/features.h"
 #include "src/marbo_proj/purchase/reward_names.h"
 #include "src/marbo_proj/services/data_center.h"
+#include "src/marbo_proj/services/saved_together.h"
 
 #include <algorithm>
 #include <cmath>
@@ -100,10 +101,10 @@ z5GameAssetType z5PurchaseTool::getPropTypeFromStr(const std::string& rewardName
 
 void z5PurchaseTool::deliver(const iapProductConfig::ProductInfo& product, const EventInfo& context, const ResultCallback& answer)
 {
-    sendEvent(product, context);
-    answer({ true, product.items, z5GameEventPlacement { std::max(context.placementOf(product), 0) } });
-    feature<IGamePlayFeature>().saveNow();
-    z5DataCenter::getInstance()->saveDataNoDelay();
+    saveTogether([&] {
+        sendEvent(product, context);
+        answer({ true, product.items, z5GameEventPlacement { std::max(context.placementOf(product), 0) } });
+    });
     feature<IBillingService>().confirmDelivery(product.productId);
 }
 

@@ -12,6 +12,7 @@
 #include "src/marbo_proj/rewards/flights.h"
 #include "src/marbo_proj/rewards/reward_icons.h"
 #include "src/marbo_proj/services/data_center.h"
+#include "src/marbo_proj/services/saved_together.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/zaroz/scene/core_node.h"
 #include "src/zaroz/scene/zappet_compt.h"
@@ -110,11 +111,11 @@ void z5KivCompsAdapter::showRewardCollectAni_Base(
     // The caller notes the claim in its callback. That note and the rewards are then stored in the same frame.
     const Chest chest = chestAt(placement);
     const vestra::Once<void(int, Done)> payOut = [chest, entries](int multiplier, const Done& noteClaim) {
-        for (const z5CollectRewardParams& entry : entries)
-            grant({ entry.asset, entry.count * multiplier, multiplier == 2 ? chest.doubledPlacement : chest.placement });
-        callIfSet(noteClaim);
-        feature<IGamePlayFeature>().saveNow();
-        z5DataCenter::getInstance()->saveDataNoDelay();
+        saveTogether([&] {
+            for (const z5CollectRewardParams& entry : entries)
+                grant({ entry.asset, entry.count * multiplier, multiplier == 2 ? chest.doubledPlacement : chest.placement });
+            callIfSet(noteClaim);
+        });
     };
     const auto claim = [payOut, claimed = callbacks.claimed](
                            int multiplier) { payOut(multiplier, [&] { claimed ? claimed(multiplier == 2) : void(); }); };

@@ -6,6 +6,7 @@
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/services/data_center.h"
 #include "src/marbo_proj/services/res_tool.h"
+#include "src/marbo_proj/services/saved_together.h"
 
 #include <algorithm>
 
@@ -56,11 +57,8 @@ z5GameAssetType timedAssetByName(const std::string& name) { return assetTypeByNa
 // The activity has noted the reward as taken in this frame, so it is stored in this frame too.
 void grantAndStore(z5GameAssetType asset, int amount, ActivityType type, bool popup = true)
 {
-    if (asset == z5GameAssetType::none)
-        return;
-    grant({ asset, amount, z5GameEventPlacement { hosted(type).placement }, popup });
-    feature<IGamePlayFeature>().saveNow();
-    z5DataCenter::getInstance()->saveDataNoDelay();
+    if (asset != z5GameAssetType::none)
+        saveTogether([&] { grant({ asset, amount, z5GameEventPlacement { hosted(type).placement }, popup }); });
 }
 
 std::vector<std::string> unlockedAmong(std::initializer_list<const char*> names)
