@@ -95,7 +95,9 @@ void NetWorkCenter::getPlayerInfo(const std::string& userId)
     call(
         kEventForUgetPlayerInfo, &GuildClient::getPlayerInfo, request, [this, userId](const auto& reply, const Outcome& outcome) {
             playersAskedFor.erase(userId);
-            auto& player = delegate.recordOf<PlayerInfoEndData>(kEventForUgetPlayerInfo).playerData;
+            auto& result = delegate.recordOf<PlayerInfoEndData>(kEventForUgetPlayerInfo);
+            result.userId = userId;
+            auto& player = result.playerData;
             player = outcome.ok ? recordFrom<PlayerData>(reply) : nullptr;
             if (!player)
                 return;

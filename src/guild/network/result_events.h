@@ -31,6 +31,7 @@ struct NetWorkEndData : vestra::Ref {
 };
 
 struct PlayerInfoEndData : NetWorkEndData {
+    std::string userId; // who was asked for
     vestra::RefPtr<PlayerData> playerData; // null after a failure
 };
 
