@@ -1,6 +1,7 @@
 #include "src/guild/profile_pages/name_popups.h"
 
 #include "src/engine_ext/text/kiv_label.h"
+#include "src/kivutils/node_helpers.h"
 
 namespace guild {
 
@@ -13,8 +14,8 @@ constexpr const char* renameContinues = "打开个人信息玩家编辑昵称再
 auto labelWriter(std::string text)
 {
     return [text](const ScriptCall& call) {
-        if (auto* label = dynamic_cast<KivLabel*>(call.node); label && !text.empty())
-            label->setString(text);
+        if (!text.empty())
+            kivutils::setKivLabelOrLabelString(call.node, text);
     };
 }
 
