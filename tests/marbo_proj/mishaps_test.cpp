@@ -1,4 +1,4 @@
-// Damaged documents and a wrong clock, each met by the whole game.
+// Damaged documents, a kill and a wrong clock, each met by the whole game.
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
@@ -90,6 +90,26 @@ TEST_F(Mishaps, damageCostsOnlyWhatItHitsAndOneLogLine)
         EXPECT_EQ(belongings(), expected);
         EXPECT_THAT(complaints, testing::ElementsAre(HasSubstr(hit + " is damaged")));
     }
+}
+
+TEST_F(Mishaps, aKillNeverKeepsThePriceAndLosesTheBooster)
+{
+    launch(12);
+    pass(1);
+    Belongings expected = belongings();
+    feature<ICoinFeature>().addCoin(-300, z5GameEventPlacement::inLevel, false);
+    expected["coins"] -= 300;
+
+    // The level's document waits for a frame without changes, so a steady trickle would put its own save off.
+    for (const std::string before = stored().getStringForKey(projectDocument);
+         stored().getStringForKey(projectDocument) == before;) {
+        grant({ z5GameAssetType::hammer, 1 });
+        ++expected["undos"];
+        frame(1 / 100.F);
+    }
+    kill();
+    launch();
+    EXPECT_EQ(belongings(), expected);
 }
 
 TEST_F(Mishaps, aClockThatJumpsByYearsCostsNothingAndBlocksNoLife)

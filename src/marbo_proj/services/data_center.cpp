@@ -3,7 +3,9 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
+#include "platform/store/batch.h"
 #include "src/kiv_core/json/stored_section.h"
+#include "src/marbo_proj/features/features.h"
 
 namespace z5 {
 
@@ -43,8 +45,15 @@ void z5DataCenter::saveDataDelay(float seconds)
     if (seconds <= 0)
         return saveDataNoDelay();
     vestra::Scheduler* scheduler = vestra::Director::getInstance()->getScheduler();
-    if (!scheduler->isScheduled(saveTimerKey, this))
-        scheduler->schedule([this](float) { saveDataNoDelay(); }, this, 0, 0, seconds, false, saveTimerKey);
+    if (scheduler->isScheduled(saveTimerKey, this))
+        return;
+    // Coins that were spent are never stored without the boosters that they bought.
+    const auto save = [this](float) {
+        const kv::Batch allOrNothing;
+        feature<IGamePlayFeature>().saveNow();
+        saveDataNoDelay();
+    };
+    scheduler->schedule(save, this, 0, 0, seconds, false, saveTimerKey);
 }
 
 void z5DataCenter::saveDataNoDelay()
