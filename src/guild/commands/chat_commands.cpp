@@ -28,6 +28,8 @@ void GuildFunc::registGuildChatNotification(const Caller& caller)
             counts[notice.kind] = notice.count;
         model.requestNoticeCount = counts[Notice::CanRequest];
         model.helpNoticeCount = counts[Notice::Collectible] + counts[Notice::CanHelp];
+        if (counts[Notice::Collectible] > model.userHelpCounts()) // They were given while the chat was closed.
+            getRequiredEnergies({ .node = observer.pageHost() });
     });
     restartPoll();
     model.isNotifyOn = true;
@@ -65,11 +67,14 @@ void GuildFunc::joinGuildChat(const Caller& caller)
         model.initByServerMsg(page);
         processOperateMsg();
     }));
+    model.isInChat = true;
+    data.chatMgr()->leaveChatMessageView(); // A view that is open already would not report the join.
     data.chatMgr()->joinGuildChat();
 }
 
 void GuildFunc::leaveGuildChat()
 {
+    model.isInChat = false;
     clearChat();
     data.chatMgr()->leaveChatMessageView();
     data.chatMgr()->processLastDeleteMessage();

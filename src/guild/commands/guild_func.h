@@ -81,6 +81,7 @@ public:
     void claimEnergies(int count, const Caller& caller);
     void claimEnergies(int count);
     int collectEnergiesInLocalData(int count); // Returns how many are left.
+    int reportHelpCounts(); // Tells the game how many given lives are not collected yet, and returns that.
     void claimTeamGiftGuildGift(const std::string& purchaseId, const Caller& caller);
     void checkTeamGiftGuildGiftStatus(const std::string& purchaseId, const Caller& caller);
 

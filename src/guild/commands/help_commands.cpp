@@ -59,7 +59,7 @@ void GuildFunc::getRequiredEnergies(const Caller& caller)
                 .userName = gift.give_energy_user_name,
                 .helpTime = static_cast<int64_t>(gift.give_time) });
         }
-        observer.setFreeLifeCounts(model.userHelpCounts());
+        reportHelpCounts();
     });
     centre.getRequiredEnergies();
 }
@@ -98,6 +98,11 @@ void GuildFunc::claimEnergies(int count)
 int GuildFunc::collectEnergiesInLocalData(int count)
 {
     model.markHelpsUsed(count);
+    return reportHelpCounts();
+}
+
+int GuildFunc::reportHelpCounts()
+{
     observer.setFreeLifeCounts(model.userHelpCounts());
     return model.userHelpCounts();
 }

@@ -72,6 +72,12 @@ template <typename Number> Number readOrThrow(const std::string& text, const cha
 
 std::string DorlFunc::toDataString(int number) { return (0 <= number && number <= 9 ? "0" : "") + std::to_string(number); }
 
+std::string DorlFunc::toClockString(int64_t seconds)
+{
+    const TimeParts time = getCountDownTime(static_cast<uint64_t>(seconds));
+    return toDataString(time.hour) + ":" + toDataString(time.minute) + ":" + toDataString(time.second);
+}
+
 int DorlFunc::toInt(const std::string& text) { return readOrThrow<int>(text, "[DorlThrow] toInt conversion failed"); }
 
 float DorlFunc::toFloat(const std::string& text) { return readOrThrow<float>(text, "[DorlThrow] toFloat conversion failed"); }

@@ -20,6 +20,7 @@ struct DorlFunc {
 
     static std::string toString(bool value) { return value ? "是" : "否"; } // As the variables of scenes have it.
     static std::string toDataString(int number); // At least two digits, unless it is negative.
+    static std::string toClockString(int64_t seconds); // As in "05:03:09", without whole days.
     static std::string convToString() { return {}; }
 
     // These throw std::invalid_argument for a text that does not begin with such a value.

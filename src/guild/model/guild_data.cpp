@@ -75,6 +75,42 @@ void GuildData::clearMessages()
     operateMessages.clear();
 }
 
+GuildMessage* GuildData::findMessage(int64_t msgIndex)
+{
+    const auto found = std::ranges::find(guildMessages.rbegin(), guildMessages.rend(), msgIndex, &GuildMessage::msgIndex);
+    return found == guildMessages.rend() ? nullptr : &*found;
+}
+
+// The player counts as sender 5.
+void GuildData::createRandomMessage(int count)
+{
+    for (int i = 0; i < count; ++i) {
+        GuildMessage& message = guildMessages.emplace_back();
+        message.sendTimestamp = static_cast<int64_t>(DorlFunc::getCurrentTime());
+        message.senderId = std::to_string(DorlFunc::getRandomInt(1, 9));
+        message.senderName = "user" + message.senderId;
+        const bool isOwn = message.isUserSelf("5");
+        const int shape = DorlFunc::getRandomInt(0, 7);
+        if (shape <= 1) {
+            message.msgKind = isOwn ? GuildMessage::OwnText : GuildMessage::OthersText;
+            message.text = "I'm " + message.senderName;
+        } else if (shape <= 3) {
+            message.msgKind = isOwn ? GuildMessage::OwnLifeRequest : GuildMessage::OthersLifeRequest;
+            message.givenCount = DorlFunc::getRandomInt(0, 4);
+        } else if (shape == 4) {
+            message.msgKind = GuildMessage::Notice;
+            message.senderId = message.senderName = "";
+            message.text = "DorlDorl Test Notify";
+        } else if (shape == 5) {
+            message.msgKind = GuildMessage::JoinRequest;
+        } else {
+            message.msgKind = isOwn ? GuildMessage::OwnGift : GuildMessage::OthersGift;
+            message.giftType = static_cast<GuildMessage::GiftType>(DorlFunc::getRandomInt(0, 2));
+            message.isGiftClaimed = DorlFunc::getRandomBool();
+        }
+    }
+}
+
 int GuildData::userHelpCounts() const
 {
     return static_cast<int>(std::ranges::count(othersHelpInfos, false, &OthersHelpInfo::isUsed));

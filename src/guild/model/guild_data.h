@@ -19,6 +19,8 @@ public:
     void initByServerMsg(const std::vector<GuildMessage>& page);
     bool applyOperations(const std::string& ownUserId); // Returns true if an own request has got more lives.
     void clearMessages();
+    GuildMessage* findMessage(int64_t msgIndex); // Null if it is not in the chat; valid until the chat changes.
+    void createRandomMessage(int count); // Test data.
 
     int userHelpCounts() const;
     void markHelpsUsed(int count);

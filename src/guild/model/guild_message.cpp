@@ -12,13 +12,39 @@ void GuildMessage::initByServerMessage(const GuildMessageData& data, const std::
     sendTimestamp = static_cast<int64_t>(data.sendTime);
     msgIndex = data.msgIdx;
     isDeleteOp = data.operation == GuildMessageData::Delete;
-    if (data.sender) {
-        senderName = data.sender->nickname;
-        avatarId = data.sender->avatar_id;
-        frameId = data.sender->avatar_frame_id;
-    }
+    if (data.sender)
+        takeSender(*data.sender);
     isEmptyContent = !data.content;
     takeContent(data, isUserSelf(ownUserId));
+}
+
+void GuildMessage::takeSender(const PlayerData& sender)
+{
+    senderName = sender.nickname;
+    avatarId = sender.avatar_id;
+    frameId = sender.avatar_frame_id;
+}
+
+bool GuildMessage::isShown(bool isChatOn, int64_t now) const
+{
+    if (isHidden || isDeleteOp)
+        return false;
+    switch (msgKind) {
+    case OwnText:
+    case OthersText:
+    case Notice: return isChatOn;
+    case OwnLifeRequest:
+    case OthersLifeRequest: return !isFulled() && isHelpable;
+    case JoinRequest: return !isApplyHandled && !isApplyClosed;
+    case OwnGift:
+    case OthersGift: return now < giftEnd();
+    default: return false;
+    }
+}
+
+std::string GuildMessage::notifyPng() const
+{
+    return "tu_notice_" + std::to_string(0 <= noticeIcon && noticeIcon <= 2 ? noticeIcon + 1 : 1) + ".png";
 }
 
 void GuildMessage::takeContent(const GuildMessageData& data, bool isOwn)

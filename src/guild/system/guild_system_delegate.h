@@ -26,7 +26,7 @@ enum class E_Reward_Resource_Type : int {
     UnlimitedBox = 15,
 };
 
-enum class E_Change_Resource_Reasion : int { CreateGuild = 2 };
+enum class E_Change_Resource_Reasion : int { GiveLife = 1, CreateGuild, Refill, CollectLife, ClaimGift, CollectLives };
 enum class GuildPlacementType : int { Gained = 0, Spent = 1 };
 
 struct GuildActivityReward {
