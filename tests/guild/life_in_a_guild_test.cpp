@@ -182,7 +182,7 @@ TEST_F(GuildLife, theOfferIsAnsweredFromTheStoreWhileItIsCurrent)
         restart();
     }
     EXPECT_THAT(takeMethods(), ElementsAre("CheckGuildPackageStatus", "GetAllPackages", "GetServerTime"));
-    EXPECT_EQ(data().giftOfferConfig()->packages.at("silver").price, 4.99F);
+    EXPECT_EQ(data().giftOfferConfig()->packages.at("silver").price, 9.99F);
 }
 
 TEST_F(GuildLife, leaderboardsAreKeptAndOddPositionsSkipped)

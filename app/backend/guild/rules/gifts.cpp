@@ -25,9 +25,9 @@ struct GiftPackage {
 };
 
 constexpr GiftPackage giftPackages[] = {
-    { "bronze", BRONZE_PACKAGE, 1.99F, 1000, 15 },
-    { "silver", SILVER_PACKAGE, 4.99F, 3000, 30 },
-    { "gold", GOLDEN_PACKAGE, 9.99F, 7000, 60 },
+    { "bronze", BRONZE_PACKAGE, 4.99F, 2500, 15 },
+    { "silver", SILVER_PACKAGE, 9.99F, 5500, 30 },
+    { "gold", GOLDEN_PACKAGE, 19.99F, 12000, 60 },
 };
 
 // --- Lives ------------------------------------------------------------------------------------------------------------
@@ -152,10 +152,16 @@ void checkGuildPackageStatus(World& world, const CheckGuildPackageStatusRequest&
     response.mutable_activity_end_time()->set_seconds(midnight + secondsPerDay);
 }
 
-void getAllPackages(World&, const GetAllPackagesRequest&, GetAllPackagesResponse& response)
+// What a player's record holds of a package bought during today's offer.
+std::string purchaseMark(const GiftPackage& package) { return package.id + ("-" + std::to_string(now() / secondsPerDay)); }
+
+void getAllPackages(World& world, const GetAllPackagesRequest& request, GetAllPackagesResponse& response)
 {
-    for (const GiftPackage& package : giftPackages)
+    for (const GiftPackage& package : giftPackages) {
         (*response.mutable_packages())[package.id] = detailOf(package);
+        const bool isBought = hasDone(world.player(request.user_id()), purchaseMark(package));
+        (*response.mutable_purchase_status())[package.id] = isBought ? PURCHASED : NOT_PURCHASED;
+    }
 }
 
 // A client that knows no id for what was bought sends none; that counts as the smallest package.
@@ -164,7 +170,9 @@ void purchasePackage(World& world, const PurchasePackageRequest& request, Purcha
     const auto* package
         = request.package_id().empty() ? giftPackages : std::ranges::find(giftPackages, request.package_id(), &GiftPackage::id);
     require(package != std::end(giftPackages), InvalidPackageId);
-    const Player& buyer = world.player(request.user_id());
+    Player& buyer = world.player(request.user_id());
+    if (!hasDone(buyer, purchaseMark(*package)))
+        doOnce(buyer, purchaseMark(*package), AlreadyClaimed);
     *response.mutable_package() = detailOf(*package);
     world.post(world.guildOf(buyer), buyer, TeamGiftRewardMessage, [&](ChatMessage& message) {
         TeamGiftRewardMessageContent& content = *message.mutable_teamgiftrewardmessage();
