@@ -95,6 +95,8 @@ void PersonalServerLink::listen(const ResultEvent& event, std::function<void(con
 
 void PersonalServerLink::report(const PersonalSystemDataCallback& request, const NetWorkEndData& result)
 {
+    if (isUpdateNameSucceed())
+        confirmedName.reset();
     if (result.isSuccess)
         profile.onCallback(request);
     else
@@ -119,7 +121,7 @@ void PersonalServerLink::forgetRefusedName()
         record->name_synced = 1;
         record->saveData();
     }
-    if (!std::exchange(confirmedName, {})) // The name was chosen in an earlier run, so only the server knows the old one.
+    if (!confirmedName) // The name was chosen in an earlier run, so only the server knows the old one.
         getPlayerInfo(getUserUID());
 }
 
