@@ -2,6 +2,7 @@
 
 #include "platform/engine/scene/node.h"
 #include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/commands/error_codes.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/data/players_manager.h"
@@ -13,10 +14,7 @@ namespace {
 
 constexpr int leaderboardRows = 1000;
 
-bool saysThereIsNoGuild(const NetWorkEndData& result)
-{
-    return !result.isSuccess && (result.errorCode == 40001 || result.errorCode == 41012);
-}
+bool saysThereIsNoGuild(const NetWorkEndData& result) { return !result.isSuccess && meansNotInGuild(result.errorCode); }
 
 }
 
@@ -147,6 +145,18 @@ void GuildFunc::applyToJoinGuild(const std::string& guildId, const Caller& calle
     centre.applyToJoinGuild(guildId);
 }
 
+void GuildFunc::markApplied(const std::string& guildId)
+{
+    for (auto* list : { &model.joinGuilds, &model.searchGuilds }) {
+        for (GuildConfig& guild : *list)
+            guild.isApplied |= guild.guildId == guildId;
+    }
+    for (const auto& record : data.guildMgr()->recommendedGuilds) {
+        if (record->guild_id == guildId)
+            record->guild_state = GuildInfoData::applied;
+    }
+}
+
 bool GuildFunc::isInGuildByServe() const
 {
     return !data.getSelfData()->guild_id.empty() && !model.userGuildConfig.guildId.empty();
@@ -171,6 +181,20 @@ void GuildFunc::getGuildMembers(const std::string& guildId, const Caller& caller
 {
     listen(kEventForGetGuildMembers, Hear::Once, caller);
     centre.getGuildMembers(guildId, true);
+}
+
+// The answer may be that of an earlier call for another guild, which kept this one from being sent.
+void GuildFunc::initByLubRank(std::shared_ptr<GuildConfig> guild, const std::string& guildId, const Caller& caller)
+{
+    const auto takeMembers = [this, guild] { guild->initByMembersUID(data.playersMgr()->guildMemberIds, *data.playersMgr()); };
+    const auto takeRecord = [=, this] {
+        const GuildInfoData* record = data.guildMgr()->getGuildInfData(guildId);
+        if (!record)
+            return caller.onFail ? caller.onFail(GuildNotFound) : void();
+        guild->initByServiceGuildInfo(*record);
+        getGuildMembers(guildId, preceded(caller, takeMembers));
+    };
+    getGuildInfo(guildId, { caller.node, takeRecord, caller.onFail });
 }
 
 // --- What the commands share ------------------------------------------------------------------------------------------
@@ -233,7 +257,13 @@ void GuildFunc::loadOwnMembers(const Caller& caller)
     }));
 }
 
-void GuildFunc::takeOwnGuild() { model.userGuildConfig.initByLocalData(*data.guildMgr()->getGuildServerData()); }
+// The player may have been removed from the guild while the game was not listening.
+void GuildFunc::takeOwnGuild()
+{
+    if (!data.guildMgr()->isJoinedGuild() && !model.userGuildConfig.guildId.empty())
+        forgetGuild();
+    model.userGuildConfig.initByLocalData(*data.guildMgr()->getGuildServerData());
+}
 
 void GuildFunc::forgetGuild()
 {

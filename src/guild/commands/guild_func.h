@@ -52,6 +52,7 @@ public:
     void switchGuild(const std::string& guildId, const Caller& caller);
     void quitCurrentGuild(const Caller& caller);
     void applyToJoinGuild(const std::string& guildId, const Caller& caller);
+    void markApplied(const std::string& guildId); // In the lists of other guilds, which are not fetched again for it.
     bool isInGuildByServe() const;
 
     // --- Other guilds -------------------------------------------------------------------------------------------------
@@ -59,6 +60,7 @@ public:
     void getSearchGuilds(const std::string& name, const Caller& caller, int count);
     void getGuildInfo(const std::string& guildId, const Caller& caller);
     void getGuildMembers(const std::string& guildId, const Caller& caller);
+    void initByLubRank(std::shared_ptr<GuildConfig> guild, const std::string& guildId, const Caller& caller); // Both of these.
 
     // --- The chat -----------------------------------------------------------------------------------------------------
     void registGuildChatNotification(const Caller& caller);

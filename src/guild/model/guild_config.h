@@ -39,6 +39,7 @@ public:
     int getUserRole(const std::string& userId) const;
 
     // The pages number the roles 1 (member), 2 (vice leader) and 3 (leader).
+    static constexpr int memberCode = 1, coLeaderCode = 2;
     static int convRoleToDataCenter(GuildPlayerRole role);
     static GuildPlayerRole convRoleToDataCenter(int code);
 

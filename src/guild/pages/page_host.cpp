@@ -1,6 +1,7 @@
 #include "src/guild/pages/page_host.h"
 
 #include "src/guild/core/dorl_func.h"
+#include "src/guild/profile/personal_system.h"
 #include "src/guild/screen/guild_text.h"
 
 namespace guild {
@@ -49,6 +50,20 @@ void PageHost::reportFailure(int errorCode, Refusal refusal)
 {
     if (!processErrCode(errorCode))
         showRefusal(errorCode, refusal);
+}
+
+bool PageHost::requireNameAndLevel()
+{
+    PersonalSystem& player = *PersonalSystem::getInstance();
+    if (player.getPlayerName().empty()) {
+        overlays.notify("You have to create your personal information.");
+        player.showCreateNamePopup();
+        return false;
+    }
+    const int level = game().getGuildSystemAvtiveLevel();
+    if (player.getPlayerLevel() < level)
+        overlays.notify("You have to reach " + std::to_string(level) + " levels to join guild.");
+    return player.getPlayerLevel() >= level;
 }
 
 void PageHost::watchChatNotification()

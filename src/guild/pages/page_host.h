@@ -3,6 +3,7 @@
 //     host.commands.removeMember(userId, host.awaiting([this] { refresh(); }, PageHost::Refusal::ErrorText));
 #pragma once
 
+#include "src/guild/commands/error_codes.h"
 #include "src/guild/commands/guild_func.h"
 #include "src/guild/screen/overlays.h"
 #include "src/guild/system/team_activity.h"
@@ -42,6 +43,7 @@ public:
     virtual bool processErrCode(int errorCode) = 0; // Repairs the pages if the code says that the membership has changed.
 
     // --- Membership ---------------------------------------------------------------------------------------------------
+    bool requireNameAndLevel(); // For founding and joining. Tells the player what is missing, and then returns false.
     void clearMainIcon() const { game().refreshMainPageIcon(0, 0); }
     void watchChatNotification(); // Starts the poll for what waits in the chat.
     void enterNewGuild(); // After founding, joining or switching: polls, and shows the guild tab anew.

@@ -1,4 +1,5 @@
-// What the guild system asks of a team event and of the leaderboards. The bodies here stand for one that never runs.
+// What the guild system asks of the team events, the leaderboards and the team gifts.
+// The bodies here stand for a feature that never runs.
 #pragma once
 
 #include "platform/engine/scene/node.h"
@@ -38,6 +39,18 @@ public:
     virtual void updateRankInfo() { }
     virtual void addRankView(vestra::Node* /*parent*/) { }
     virtual void removeRankView() { }
+};
+
+class TeamGifts {
+public:
+    virtual ~TeamGifts() = default;
+
+    virtual void setDelegate(GuildSystemDelegate*) { }
+    virtual std::set<std::string> getImageRes() { return {}; }
+    virtual void showTeamGiftIcon(vestra::Node* /*parent*/) { }
+    virtual void updateIcon() { }
+    virtual bool isShowButton() { return false; }
+    virtual void onSuccessPurchase(const std::string& /*productId*/) { }
 };
 
 }

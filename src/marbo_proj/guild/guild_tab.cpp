@@ -1,6 +1,6 @@
 #include "src/marbo_proj/guild/guild_tab.h"
 
-#include "src/guild/core/guild_system_manager.h"
+#include "src/guild/system/guild_system_manager.h"
 #include "src/marbo_proj/features/events.h"
 
 using guild::GuildSystemManager;
@@ -11,15 +11,29 @@ void z5GuildTab::createSubSystems(bool)
 {
     FeatureLocator::getInstance()->addFeature<IGuildFeature>(this);
     listen<GameFlowEvent::NavigatorFirstEnterDone>([](auto&) { GuildSystemManager::getInstance()->applicationStart(); });
+    listen<GamePlayEvent::GameOver>(
+        [this](auto& event) { guildAdapter.onGameOver(event.playData.isSucceed, event.playData.hardType); });
 }
 
-void z5GuildTab::onTabChange(z5NavTabType, z5NavTabType to)
-{
-    if (to == z5NavTabType::home)
-        GuildSystemManager::getInstance()->onEnterMainView();
-}
+void z5GuildTab::setPosNodes(const z5PosNodes& nodes) { guildAdapter.setPosNodes(nodes); }
+
+void z5GuildTab::onTabChange(z5NavTabType from, z5NavTabType to) { guildAdapter.onTabChange(from, to); }
+
+int z5GuildTab::getDonateLifeCounts() { return GuildSystemManager::getInstance()->helpReceiveCounts(); }
+
+void z5GuildTab::receiveHelpCounts(int count) { GuildSystemManager::getInstance()->receiveHelpCounts(count); }
+
+void z5GuildTab::showLeaveTeamView() { GuildSystemManager::getInstance()->showLeaveGuildPopup(); }
+
+void z5GuildTab::showChangeNameView() { GuildSystemManager::getInstance()->showChangeNamePopup(nullptr); }
 
 void z5GuildTab::changeChatMode() { GuildSystemManager::changeChatMode(); }
+
+void z5GuildTab::showSearchTeamView() { GuildSystemManager::getInstance()->showSearchPopup(); }
+
+bool z5GuildTab::isInGuild() { return GuildSystemManager::getInstance()->isInGuild(); }
+
+bool z5GuildTab::isCanChangeUserName() { return GuildSystemManager::getInstance()->canChangeName(); }
 
 bool z5GuildTab::isChatOn() { return GuildSystemManager::isChatOn(); }
 

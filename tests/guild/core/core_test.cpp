@@ -3,7 +3,7 @@
 #include "platform/engine/scene/node.h"
 #include "src/guild/core/compo_guild.h"
 #include "src/guild/core/dorl_func.h"
-#include "src/guild/core/guild_system_manager.h"
+#include "src/guild/system/guild_system_manager.h"
 #include "tests/support/guild_fixture.h"
 
 #include <gmock/gmock.h>

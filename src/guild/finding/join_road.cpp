@@ -1,0 +1,96 @@
+#include "src/guild/finding/join_road.h"
+
+#include "src/guild/profile/personal_system.h"
+#include "src/guild/screen/guild_icon.h"
+
+namespace guild {
+
+namespace {
+
+const char* refusalKey(int errorCode)
+{
+    switch (errorCode) {
+    case GuildIsFull: return "key106";
+    case HasBeenKicked: return "key107";
+    case ApplicationExists: return "key113";
+    default: return "key120";
+    }
+}
+
+}
+
+void JoinRoad::start(const GuildConfig& guild)
+{
+    PersonalSystem& player = *PersonalSystem::getInstance();
+    if (!host.requireNameAndLevel())
+        return;
+    if (player.isPlayerIsInGuild())
+        askToSwitch(guild);
+    else if (guild.isApplied)
+        host.notify("key113");
+    else if (player.getPlayerLevel() < guild.levelRequire)
+        host.notify("key105");
+    else if (guild.isFull())
+        host.notify("key106");
+    else
+        apply(guild.guildId);
+}
+
+void JoinRoad::apply(const std::string& guildId)
+{
+    const auto onRefused = [this, guildId](int code) {
+        if (code == ApplicationExists)
+            return showApplied(guildId);
+        if (code == HasBeenKicked)
+            onTurnedAway();
+        host.notify(refusalKey(code));
+    };
+    host.commands.applyToJoinGuild(guildId, host.awaiting([this, guildId] { learnOutcome(guildId); }, onRefused));
+}
+
+// A closed guild takes the application and leaves the player outside, so "not in a guild" is no error here.
+void JoinRoad::learnOutcome(const std::string& guildId)
+{
+    const auto onFail = [this, guildId](int code) {
+        if (meansNotInGuild(code) || !host.processErrCode(code))
+            showApplied(guildId);
+    };
+    const Overlays::Callbacks answer = host.overlays.await({ onJoined, onFail });
+    host.commands.checkCurrentGuildAndInit({ &host, answer.onSuccess, answer.onFail });
+}
+
+void JoinRoad::showApplied(const std::string& guildId)
+{
+    onApplied(guildId);
+    host.notify("key113");
+}
+
+void JoinRoad::askToSwitch(const GuildConfig& guild)
+{
+    const GuildConfig& own = host.model.userGuildConfig;
+    const std::optional<std::string> activity = host.warningActivity();
+    switchPopup.open(host.popupParent(), activity ? "公会系统_活动中_切换公会.quendo" : "公会系统_设置界面_切换公会.quendo",
+        {
+            { "设置程序变量", "当前公会图标", guildIconPainter(own.logoId) },
+            { "设置程序变量", "新公会图标", guildIconPainter(guild.logoId) },
+            { "点击确认按钮", [this, guild] { switchTo(guild); } },
+        });
+    switchPopup.set("P-当前公会名称", own.guildName);
+    switchPopup.set("P-新公会名称", guild.guildName);
+    if (activity)
+        switchPopup.set("P-活动类型", *activity);
+    switchPopup.run("设置程序变量");
+    switchPopup.run("展示页面");
+}
+
+void JoinRoad::switchTo(const GuildConfig& guild)
+{
+    if (!guild.guildIsOpen())
+        return host.notify("key111");
+    if (guild.isFull())
+        return host.notify("key106");
+    const auto reload = [this] { host.commands.checkCurrentGuildAndInit(host.awaiting(onJoined)); };
+    host.commands.switchGuild(guild.guildId, host.awaiting(reload, [this](int code) { host.notify(refusalKey(code)); }));
+}
+
+}

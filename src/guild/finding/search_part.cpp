@@ -1,0 +1,64 @@
+#include "src/guild/finding/search_part.h"
+
+namespace guild {
+
+void SearchPart::show(vestra::Node* root)
+{
+    const auto bindField = [this](const ScriptCall& call) {
+        field.bind(call.node, { .hintScene = scene, .hideHint = "隐藏输入框提示", .showHint = "显示输入框提示" });
+        field.setText({});
+    };
+    const auto showAll = [this] {
+        isShowAllSearch = true;
+        request({});
+    };
+    scene = ScriptScene::of(root,
+        {
+            { reportNodes, "公会名输入框", bindField },
+            { "点击删除输入按钮", [this] { clear(); } },
+            { "点击展示列表按钮", showAll },
+            { "点击查找按钮", [this] { search(); } },
+        });
+    isShowAllSearch = false;
+    scene.run(reportNodes);
+    scene.run("展示页面");
+}
+
+void SearchPart::clearField()
+{
+    field.setText({});
+    scene.run("显示输入框提示");
+}
+
+void SearchPart::clear()
+{
+    clearField();
+    scene.run("关闭展示页面");
+    results.clear();
+    isShowAllSearch = false;
+}
+
+void SearchPart::search()
+{
+    results.clear();
+    if (std::ssize(field.inputText) >= field.minLength)
+        return request(field.getQuaInputText());
+    host.notify("key4");
+    if (!isShowAllSearch)
+        showInvitation(true);
+}
+
+void SearchPart::request(const std::string& name)
+{
+    const auto showResults = [this] {
+        if (!scene)
+            return;
+        if (host.model.searchGuilds.empty())
+            host.notify("key118");
+        showInvitation(host.model.searchGuilds.empty());
+        results.show();
+    };
+    host.commands.getSearchGuilds(name, host.awaiting(showResults, PageHost::Refusal::ErrorText), guildsPerRequest);
+}
+
+}

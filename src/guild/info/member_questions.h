@@ -1,0 +1,40 @@
+// The confirmations before the player leaves the guild, or removes, promotes or demotes a member.
+#pragma once
+
+#include "src/guild/pages/page_host.h"
+
+namespace guild {
+
+class MemberQuestions {
+public:
+    explicit MemberQuestions(PageHost& host) : host(host) { }
+
+    // A question stays open if the server refuses.
+    void askToLeave();
+    void askToRemove(const std::string& userId, const std::string& name); // Asks twice.
+    void askToPromote(const std::string& userId, const std::string& name);
+    void askToDemote(const std::string& userId, const std::string& name);
+    void dismiss() const { question.dismiss(); }
+
+    bool isLeaving() const { return isLeaveCallOut; }
+
+    PageHost::Action onLeft, onMembersChanged;
+
+private:
+    struct Wording {
+        const char* titleKey; // Null if the scene has a title of its own.
+        const char* textKey;
+        const char* file = "公会系统_公会操作_二次确认.quendo";
+        const char* showFunction = "手动设置内容";
+    };
+
+    void ask(const Wording& wording, const std::string& name, PageHost::Action onConfirmed);
+    void leave();
+    PageHost::Action closeAndRefresh();
+
+    PageHost& host;
+    Page question;
+    bool isLeaveCallOut = false;
+};
+
+}

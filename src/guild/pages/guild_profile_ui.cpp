@@ -1,0 +1,173 @@
+#include "src/guild/pages/guild_profile_ui.h"
+
+#include "src/guild/data/data_manager.h"
+
+namespace guild {
+
+GuildProfileUI::GuildProfileUI(GuildData& model, GuildFunc& commands) : PageHost(model, commands)
+{
+    ownInfo.onManage = [this] { openConfigEditPopup(); };
+    otherInfo.onJoin = [this](const GuildConfig& guild) { joinRoad.start(guild); };
+    settings.onSaved = [this] { ownInfo.update(this->model.userGuildConfig); };
+    questions.onLeft = [this] { afterLeaving(); };
+    questions.onMembersChanged = [this] { _refreshGuildConfigInfoPageByNet(); };
+    joinRoad.onJoined = [this] { afterJoining(); };
+    joinRoad.onApplied = [this](const std::string& guildId) { afterApplying(guildId); };
+    joinRoad.onTurnedAway = [this] { dismissInfoPages(); };
+}
+
+void GuildProfileUI::checkMembershipAndLives()
+{
+    if (!model.userGuildConfig.guildId.empty()) {
+        const auto stopIfOutside = [this] {
+            if (model.userGuildConfig.guildId.empty())
+                commands.stopGuildChatNotification();
+        };
+        commands.checkCurrentGuildAndInit({ this, stopIfOutside, [stopIfOutside](int) { stopIfOutside(); } });
+        watchChatNotification();
+    }
+    commands.checkRequestEnergyStatus({ .node = this });
+    commands.getRequiredEnergies({ .node = this });
+}
+
+// --- The guild tab ----------------------------------------------------------------------------------------------------
+
+void GuildProfileUI::openGuidancePage()
+{
+    guidance.openHint(pageParent(), [this] { _openGuidanceInsidePage(); });
+}
+
+void GuildProfileUI::_openGuidanceInsidePage()
+{
+    guidance.dismissObstacles();
+    guidance.openWelcome([this] { _openGuildOutsidePage(); });
+}
+
+void GuildProfileUI::_openGuildOutsidePage()
+{
+    guidance.dismissObstacles();
+    outsidePage.open();
+}
+
+void GuildProfileUI::_openGuildInsidePage()
+{
+    guidance.dismissObstacles();
+    outsidePage.hide();
+}
+
+void GuildProfileUI::hideGuildPage()
+{
+    guidance.hide();
+    outsidePage.hide();
+}
+
+void GuildProfileUI::destoryGuildProfileUI() { outsidePage.close(); }
+
+// --- Popups -----------------------------------------------------------------------------------------------------------
+
+// The player may have left while the server was being asked.
+void GuildProfileUI::_openUserGuildConfigPageByNet()
+{
+    commands.checkCurrentGuildAndInit(awaiting([this] {
+        if (!questions.isLeaving() && !model.userGuildConfig.guildId.empty())
+            ownInfo.open(model.userGuildConfig);
+    }));
+}
+
+void GuildProfileUI::_openGuildConfigProcess(const std::string& guildId)
+{
+    if (guildId == model.userGuildConfig.guildId)
+        _openUserGuildConfigPageByNet();
+    else
+        _openOtherGuildConfigPage(guildId);
+}
+
+void GuildProfileUI::_refreshGuildConfigInfoPageByNet()
+{
+    commands.checkCurrentGuildAndInit(awaiting([this] { ownInfo.update(model.userGuildConfig); }));
+}
+
+void GuildProfileUI::_openOtherGuildConfigPage(const std::string& guildId)
+{
+    const auto guild = std::make_shared<GuildConfig>();
+    commands.initByLubRank(guild, guildId, awaiting([this, guild] { otherInfo.open(*guild); }));
+}
+
+// --- Membership -------------------------------------------------------------------------------------------------------
+
+bool GuildProfileUI::processErrCode(int errorCode)
+{
+    const auto showTabAnew = [this] { game().jumpToGuildTabForRefresh(); };
+    if (meansNotInGuild(errorCode)) {
+        dismissInfoPages();
+        settings.dismiss();
+        commands.checkCurrentGuild({ .node = this, .onFail = [showTabAnew](int) { showTabAnew(); } });
+        return true;
+    }
+    if (errorCode != AlreadyInGuild)
+        return false;
+    dismissInfoPages();
+    watchChatNotification();
+    const auto enter = [this, showTabAnew] {
+        commands.getGuildChatNotification();
+        showTabAnew();
+    };
+    commands.checkCurrentGuildAndInit({ .node = this, .onSuccess = enter });
+    return true;
+}
+
+void GuildProfileUI::_kickedFromGuild()
+{
+    clearMainIcon();
+    dismissInfoPages();
+    settings.dismiss();
+}
+
+void GuildProfileUI::pollingFunction()
+{
+    if (DataManager::getInstance()->getSelfData()->guild_id.empty())
+        return;
+    dismissInfoPages();
+    game().jumpToGuildTabForRefresh();
+}
+
+void GuildProfileUI::jumpToDisconnectPage()
+{
+    lostConnection = true;
+    game().jumpToGuildTabForRefresh();
+}
+
+// The questions that these pages have opened go with them.
+void GuildProfileUI::dismissInfoPages()
+{
+    ownInfo.dismiss();
+    otherInfo.dismiss();
+    questions.dismiss();
+    joinRoad.dismiss();
+}
+
+void GuildProfileUI::afterLeaving()
+{
+    game().jumpToGuildTabForRefresh();
+    dismissInfoPages();
+}
+
+void GuildProfileUI::afterJoining()
+{
+    if (!model.userGuildConfig.guildId.empty()) {
+        enterNewGuild();
+        outsidePage.dismiss();
+    }
+    dismissInfoPages();
+    searchPopup.dismiss();
+}
+
+void GuildProfileUI::afterApplying(const std::string& guildId)
+{
+    commands.markApplied(guildId);
+    outsidePage.reloadLists();
+    searchPopup.reloadList();
+    dismissInfoPages();
+}
+
+}

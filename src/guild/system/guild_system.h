@@ -1,0 +1,40 @@
+// The way to the guild pages for the profile, the team events and the leaderboards. It has no state of its own.
+#pragma once
+
+#include "src/guild/system/guild_director.h"
+
+namespace guild {
+
+class GuildSystem {
+public:
+    static GuildSystem* getInstance();
+    explicit GuildSystem(GuildDirector& director) : director(director) { }
+
+    void setUp(const GuildUIParams& params) { director.setUp(params); }
+    void resetPopupNode() { director.resetPopupNode(); }
+    static std::set<std::string> getImageRes() { return { GuildConfig::publicPlist }; }
+
+    // --- Pages --------------------------------------------------------------------------------------------------------
+    void showUsersGuildConfigPageForMain() { director.showUsersGuildConfigPageForMain(); }
+    void destoryUsersGuildConfigPageForMain() { director.destoryUsersGuildConfigPageForMain(); }
+    void showUsersGuildConfigPageForCall(const std::string& caller) { director.showUsersGuildConfigPageForCall(caller); }
+    void showUsersGuildConfigPage(vestra::Node* node) { director.showUsersGuildConfigPage(node); }
+    void showOtherGuildConfigPage(const std::string& guildId, vestra::Node* node)
+    {
+        director.showOtherGuildConfigPage(guildId, node);
+    }
+    void showSearchPopup() { director.showSearchPopup(); }
+    void showLeaveGuildPopup() { director.showLeaveGuildPopup(); }
+
+    // --- The player ---------------------------------------------------------------------------------------------------
+    bool isInGuild() const { return director.isInGuild(); }
+    static bool isChatOn() { return GuildDirector::isChatOn(); }
+    static void changeChatMode() { GuildDirector::changeChatMode(); }
+    int helpReceiveCounts(); // The lives that members gave and the player has not collected. The game is told too.
+    void receiveHelpCounts(int count) { director.guildFunc.claimEnergies(count); }
+
+private:
+    GuildDirector& director;
+};
+
+}
