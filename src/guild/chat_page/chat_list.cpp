@@ -4,7 +4,7 @@
 #include "platform/engine/action/ease_actions.h"
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/action/interval_actions.h"
-#include "src/guild/core/guild_system_manager.h"
+#include "src/guild/system/guild_director.h"
 #include "src/zaroz/list/compo_table.h"
 
 namespace guild {
@@ -30,7 +30,7 @@ void ChatList::_runCellMsgReload()
 {
     if (!table())
         return;
-    cells.isChatOn = GuildSystemManager::isChatOn();
+    cells.isChatOn = GuildDirector::isChatOn();
     table()->reloadData({ .bottomInsetNode = chatEdgeNode.get() });
 }
 
