@@ -24,18 +24,18 @@ void ChatPage::open()
     _editScrollMessageAreaProcess();
 }
 
-void ChatPage::_addChatDebugButtons(vestra::Node* parent, bool& isInGameRefill)
+void ChatPage::_addChatDebugButtons(bool& isInGameRefill)
 {
-    if (!host.uiParams.isDebug)
+    if (!host.uiParams.isDebug || !page)
         return;
     const auto copyMessages
         = [this] { [[maybe_unused]] const std::vector<GuildMessage> placeForABreakpoint = host.model.guildMessages; };
     const auto refillTitle
         = [&isInGameRefill](vestra::ControlButton*) { return isInGameRefill ? "切换收集体力:游戏内" : "切换收集体力:游戏外"; };
     zaroz::LibDebug& debug = *zaroz::LibDebug::getInstance();
-    debug.addClickButton("公会个人", parent, { 0, 95 }, { 0, 0.5F }, copyMessages, "下断点");
+    debug.addClickButton("公会个人", page.node(), { 0, 95 }, { 0, 0.5F }, copyMessages, "下断点");
     debug.addClickButton(
-        "公会个人", parent, { 0, 90 }, { 0, 0.5F }, [&isInGameRefill] { isInGameRefill = !isInGameRefill; }, refillTitle);
+        "公会个人", page.node(), { 0, 90 }, { 0, 0.5F }, [&isInGameRefill] { isInGameRefill = !isInGameRefill; }, refillTitle);
 }
 
 void ChatPage::build()

@@ -16,12 +16,11 @@ public:
     void dismiss() const { page.dismiss(); }
     void close() { page.close(); }
     bool isAlive() const { return page && page.node()->getParent(); }
-    vestra::Node* node() const { return page.node(); }
 
     void reloadCells() { list._runCellMsgReload(); }
     void showCollectCoinAni() const { header._showCollectCoinAni(); }
     void showCollectLifeAni() const { header._showCollectLifeAni(); }
-    void _addChatDebugButtons(vestra::Node* parent, bool& isInGameRefill);
+    void _addChatDebugButtons(bool& isInGameRefill);
 
 private:
     void build();

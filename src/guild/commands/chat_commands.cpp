@@ -105,6 +105,8 @@ void GuildFunc::readChatMessage(vestra::Node* node, std::function<void(uint64_t)
             } else {
                 model.addByServerMsg(viewOf(*record));
                 processOperateMsg();
+                if (record->contentAs<MemberChangeGuildMsg>()) // The life requests of one who is not listed would be hidden.
+                    loadOwnMembers({ .node = observer.pageHost() });
             }
             onMessage(record->msgIdx);
         });

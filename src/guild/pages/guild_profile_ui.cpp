@@ -46,6 +46,7 @@ void GuildProfileUI::_openGuidanceInsidePage()
 void GuildProfileUI::_openGuildOutsidePage()
 {
     guidance.dismissObstacles();
+    chatPage.hide();
     outsidePage.open();
 }
 
@@ -53,15 +54,24 @@ void GuildProfileUI::_openGuildInsidePage()
 {
     guidance.dismissObstacles();
     outsidePage.hide();
+    const bool isNew = !chatPage.isAlive();
+    chatPage.open();
+    if (isNew)
+        chatPage._addChatDebugButtons(lifeHelp.isInGameRefill);
 }
 
 void GuildProfileUI::hideGuildPage()
 {
     guidance.hide();
+    chatPage.hide();
     outsidePage.hide();
 }
 
-void GuildProfileUI::destoryGuildProfileUI() { outsidePage.close(); }
+void GuildProfileUI::destoryGuildProfileUI()
+{
+    outsidePage.close();
+    chatPage.close();
+}
 
 // --- Popups -----------------------------------------------------------------------------------------------------------
 
@@ -121,6 +131,8 @@ void GuildProfileUI::_kickedFromGuild()
     clearMainIcon();
     dismissInfoPages();
     settings.dismiss();
+    chatPage.dismiss();
+    game().jumpToGuildTabForRefresh();
 }
 
 void GuildProfileUI::pollingFunction()

@@ -1,11 +1,13 @@
 // The page host: it owns every guild page and leads from one to the next.
 #pragma once
 
+#include "src/guild/chat_page/chat_page.h"
 #include "src/guild/finding/join_road.h"
 #include "src/guild/finding/outside_page.h"
 #include "src/guild/finding/search_popup.h"
 #include "src/guild/forms/settings_popup.h"
 #include "src/guild/info/info_page.h"
+#include "src/guild/life_help/life_help_popups.h"
 #include "src/guild/pages/guidance_pages.h"
 
 namespace guild {
@@ -23,6 +25,7 @@ public:
     void _openGuidanceInsidePage();
     void _openGuildOutsidePage();
     void _openGuildInsidePage();
+    bool isInsidePageAlive() const { return chatPage.isAlive(); }
     void hideGuildPage();
     void destoryGuildProfileUI();
 
@@ -41,6 +44,8 @@ public:
     void jumpToDisconnectPage();
 
     GuidancePages guidance { *this };
+    ChatPage chatPage { *this };
+    LifeHelpPopups lifeHelp { *this };
     bool lostConnection = false; // The next visit of the guild tab shows the page without a connection.
 
 private:

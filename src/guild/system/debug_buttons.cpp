@@ -42,7 +42,7 @@ void GuildSystemManager::showDebugButtons()
         zaroz::LibDebug::getInstance()->addClickButton(
             "公会", params.debugNode.get(), { 100, y }, { 1, 0.5F }, life.guard(std::move(action)), title);
     };
-    const auto onGiftReply = [update = life.guardOnEngineThread([this] { teamGifts->updateIcon(); })](auto&, auto&) { update(); };
+    const auto onGiftReply = [update = life.guardOnEngineThread([this] { teamGifts.updateIcon(); })](auto&, auto&) { update(); };
     add(50, "打印日志", [this] { showInDebugLog(idsOfPlayerAndEvents(data)); });
     add(55, "图集", [] { zaroz::LibDebug::getInstance()->visualLogMemory(); });
     add(60, "SDK统计", [] { showInDebugLog(GuildSDK::Helper::CallStatistics::getInstance().printStatistics() + "\n"); });

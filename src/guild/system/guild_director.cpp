@@ -148,7 +148,7 @@ void GuildDirector::changeChatMode() { vestra::UserDefaults::getInstance()->setB
 
 vestra::Node* GuildDirector::pageHost() { return profileUI; }
 
-void GuildDirector::reloadChatCells() { }
+void GuildDirector::reloadChatCells() { profileUI->chatPage.reloadCells(); }
 
 void GuildDirector::clearMainIcon() { profileUI->clearMainIcon(); }
 

@@ -10,11 +10,12 @@ GuildSystem* GuildSystem::getInstance()
     return os::singleton<GuildSystem>([] { return new GuildSystem(*GuildDirector::getDirector()); });
 }
 
-int GuildSystem::helpReceiveCounts()
-{
-    const int count = director.guildData.userHelpCounts();
-    director.profileUI->game().setFreeLifeCounts(count);
-    return count;
-}
+void GuildSystem::showRefillEnergyPopup() { director.profileUI->lifeHelp._refillEnergy(); }
+
+void GuildSystem::showRefillEnergyListPopup() { director.profileUI->lifeHelp._refillEnergyList(); }
+
+void GuildSystem::showCollectCoinAni() { director.profileUI->chatPage.showCollectCoinAni(); }
+
+void GuildSystem::showCollectLifeAni() { director.profileUI->chatPage.showCollectLifeAni(); }
 
 }

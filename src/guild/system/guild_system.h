@@ -25,12 +25,16 @@ public:
     }
     void showSearchPopup() { director.showSearchPopup(); }
     void showLeaveGuildPopup() { director.showLeaveGuildPopup(); }
+    void showRefillEnergyPopup();
+    void showRefillEnergyListPopup();
+    void showCollectCoinAni();
+    void showCollectLifeAni();
 
     // --- The player ---------------------------------------------------------------------------------------------------
     bool isInGuild() const { return director.isInGuild(); }
     static bool isChatOn() { return GuildDirector::isChatOn(); }
     static void changeChatMode() { GuildDirector::changeChatMode(); }
-    int helpReceiveCounts(); // The lives that members gave and the player has not collected. The game is told too.
+    int helpReceiveCounts() { return director.guildFunc.reportHelpCounts(); } // Given by members and not collected yet.
     void receiveHelpCounts(int count) { director.guildFunc.claimEnergies(count); }
 
 private:

@@ -27,7 +27,6 @@ GuildSystemManager::GuildSystemManager(
     : battleSystem(std::make_shared<TeamActivity>())
     , treasureSystem(std::make_shared<TeamActivity>())
     , rankSystem(std::make_shared<Leaderboards>())
-    , teamGifts(std::make_shared<TeamGifts>())
     , data(data)
     , centre(centre)
     , personalSystem(personalSystem)
@@ -63,7 +62,7 @@ std::set<std::string> GuildSystemManager::getPreloadImages()
 {
     std::set<std::string> sheets;
     for (std::set<std::string> some : { battleSystem->getImageRes(), treasureSystem->getImageRes(), PersonalSystem::getImageRes(),
-             GuildSystem::getImageRes(), teamGifts->getImageRes(), rankSystem->getImageRes() })
+             GuildSystem::getImageRes(), TeamGiftController::getImageRes(), rankSystem->getImageRes() })
         sheets.merge(some);
     return sheets;
 }
@@ -99,7 +98,7 @@ bool GuildSystemManager::onEnterMainView()
     resendUnconfirmedProfile();
     personalSystem.registRandomAccount();
     const bool showsProfileTutorial = personalSystem.showPersonalGuidance();
-    teamGifts->updateIcon();
+    teamGifts.updateIcon();
     return showsTutorial || showsProfileTutorial;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "src/guild/system/guild_system.h"
+#include "src/guild/team_gift/team_gift_controller.h"
 
 namespace guild {
 
@@ -47,6 +48,9 @@ public:
     static void changeChatMode() { GuildSystem::changeChatMode(); }
     void showSearchPopup() { guildSystem.showSearchPopup(); }
     void showLeaveGuildPopup() { guildSystem.showLeaveGuildPopup(); }
+    void showRefillEnergyListPopup() { guildSystem.showRefillEnergyListPopup(); }
+    void showCollectCoinAni() { guildSystem.showCollectCoinAni(); }
+    void showCollectLifeAni() { guildSystem.showCollectLifeAni(); }
     int helpReceiveCounts() { return guildSystem.helpReceiveCounts(); }
     void receiveHelpCounts(int count) { guildSystem.receiveHelpCounts(count); }
 
@@ -62,15 +66,14 @@ public:
     void runTreasureCollectAni() { treasureSystem->runCollectAni(); }
 
     // --- Team gifts ---------------------------------------------------------------------------------------------------
-    void setTeamGiftDelegate(GuildSystemDelegate* delegate) { teamGifts->setDelegate(delegate); }
-    void initTeamGiftNode(vestra::Node* node) { teamGifts->showTeamGiftIcon(node); }
-    bool isShowGiftEntryButton() { return teamGifts->isShowButton(); }
-    void onSuccessPurchase(const std::string& productId) { teamGifts->onSuccessPurchase(productId); }
+    void setTeamGiftDelegate(GuildSystemDelegate* delegate) { teamGifts.setDelegate(delegate); }
+    void initTeamGiftNode(vestra::Node* node) { teamGifts.showTeamGiftIcon(node, params.popupNode.get()); }
+    bool isShowGiftEntryButton() { return teamGifts.isShowButton(); }
+    void onSuccessPurchase(const std::string& productId) { teamGifts.onSuccessPurchase(productId); }
 
     // A test may replace these before setUp().
     std::shared_ptr<TeamActivity> battleSystem, treasureSystem;
     std::shared_ptr<Leaderboards> rankSystem;
-    std::shared_ptr<TeamGifts> teamGifts;
 
 private:
     void setUpActivity(TeamActivity& activity, vestra::Node* entryNode);
@@ -84,6 +87,7 @@ private:
     PersonalSystem& personalSystem;
     GuildDirector& director;
     GuildSystem guildSystem { director };
+    TeamGiftController& teamGifts = *TeamGiftController::getInstance();
     GuildSystemManagerParams params;
     vestra::Lifetime life;
 };

@@ -41,16 +41,4 @@ public:
     virtual void removeRankView() { }
 };
 
-class TeamGifts {
-public:
-    virtual ~TeamGifts() = default;
-
-    virtual void setDelegate(GuildSystemDelegate*) { }
-    virtual std::set<std::string> getImageRes() { return {}; }
-    virtual void showTeamGiftIcon(vestra::Node* /*parent*/) { }
-    virtual void updateIcon() { }
-    virtual bool isShowButton() { return false; }
-    virtual void onSuccessPurchase(const std::string& /*productId*/) { }
-};
-
 }
