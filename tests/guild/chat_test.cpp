@@ -141,6 +141,22 @@ TEST_F(Chat, aHoleInTheHistoryIsFetchedByPagingBack)
     EXPECT_EQ(stored("pps1 = 'missed'"), 330);
 }
 
+TEST_F(Chat, deletedMessagesAboveAHoleDoNotCarryThePagingAcrossIt)
+{
+    openView();
+    restart();
+    for (int i = 0; i < 330; ++i)
+        guildServer().say("Otto", "missed");
+    openView();
+    const std::string lowestAboveTheHole = std::to_string(chat().getLastMsgIdx() - 99);
+    SQLiteHelper::getInstance()->deleteData(
+        "DELETE FROM chat_message WHERE msg_idx - " + lowestAboveTheHole + " BETWEEN 0 AND 9");
+    chat().leaveChatMessageView();
+    openView();
+    pageBack(20);
+    EXPECT_GE(stored("pps1 = 'missed'"), 320);
+}
+
 TEST_F(Chat, pagesSkipNoMessageOfTheSameSecond)
 {
     for (int i = 0; i < 90; ++i)
@@ -278,6 +294,19 @@ TEST(ChatRanges, pagingGetsAcrossSeveralPagesOfDeletedMessages)
         }
     }
     EXPECT_THAT(ranges.all(), ElementsAre(Range { 100, 310 }));
+}
+
+TEST(ChatRanges, pagingGetsPastAnEdgeWhoseMessageWasDeleted)
+{
+    ChatRanges ranges;
+    ranges.cover({ 1, 260 });
+    ranges.cover({ 300, 310 });
+    for (int page = 0; page < 2; ++page) {
+        ranges.expect(ranges.planPage(300, 50).ask.value());
+        for (int index = 251; index < 295; ++index)
+            ranges.add(index);
+    }
+    EXPECT_THAT(ranges.all(), ElementsAre(Range { 1, 310 }));
 }
 
 TEST(ChatRanges, onlyARunBridgesUnusedIndexes)

@@ -82,7 +82,9 @@ vestra::RefVector<GuildMessageData> ChatDataManager::getNextMsgFromDB(int count,
     if (plan.ask)
         connection.askMoreMessage(*plan.ask);
 
-    const vestra::RefVector<GuildMessageData> page = table.page(plan.read.newest, plan.read.count);
+    const vestra::RefVector<GuildMessageData> page = table.page(plan.read.newest, plan.read.count, plan.lowest);
+    if (plan.lowest > 0 && std::ssize(page) < plan.read.count) // The range is used up, though its last messages were deleted.
+        cursor = std::min(cursor, plan.lowest);
     std::vector<int64_t> lifeRequests; // their progress may have moved on since they were stored
     for (const auto& message : page) {
         message->setSender(players.getPlayer(message->senderId));

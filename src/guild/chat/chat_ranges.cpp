@@ -25,6 +25,11 @@ void ChatRanges::beginConnection()
 
 void ChatRanges::expect(Window asked)
 {
+    // An answer never reaches an edge whose own message was deleted. By the time of the next request it has arrived in full.
+    for (const Answer& answer : answers) {
+        if (answer.asked.high == asked.newest && answer.run)
+            cover({ answer.run->low, asked.newest });
+    }
     const Range indexes { asked.newest - asked.count + 1, asked.newest };
     if (std::ranges::find(answers, indexes, &Answer::asked) == answers.end())
         answers.push_back({ .asked = indexes });
@@ -52,14 +57,16 @@ ChatRanges::PagePlan ChatRanges::planPage(int64_t cursor, int count) const
     for (auto range = ranges.rbegin(); range != ranges.rend(); ++range) {
         if (cursor > range->high) {
             const auto missing = static_cast<int>(std::min<int64_t>(cursor - range->high, count));
-            return { .read = { range->high, count - missing }, .ask = Window { cursor, missing } };
+            return { .read = { range->high, count - missing }, .ask = Window { cursor, missing }, .lowest = range->low };
         }
         if (cursor < range->low)
             continue;
-        if (cursor - count >= range->low || range->low == 1)
+        if (range->low == 1)
             break;
+        if (cursor - count >= range->low)
+            return { .read = { cursor, count }, .lowest = range->low };
         const auto above = static_cast<int>(cursor - range->low);
-        return { .read = { cursor, above + 1 }, .ask = windowBelow(range->low, count - above) };
+        return { .read = { cursor, above + 1 }, .ask = windowBelow(range->low, count - above), .lowest = range->low };
     }
     return { .read = { cursor, count } };
 }

@@ -31,6 +31,7 @@ public:
     struct PagePlan {
         Window read;
         std::optional<Window> ask;
+        int64_t lowest = 0; // Nothing below it is read, so that deleted messages do not carry the page across a hole.
     };
 
     void cover(Range range);

@@ -91,12 +91,14 @@ void ChatTable::markClaimed(int64_t index)
 }
 
 // The page is cut by the key, so a long history is never scanned and no message is lost at the border between two pages.
-vestra::RefVector<GuildMessageData> ChatTable::page(int64_t highestIndex, int64_t count)
+vestra::RefVector<GuildMessageData> ChatTable::page(int64_t highestIndex, int64_t count, int64_t lowestIndex)
 {
-    constexpr char query[] = R"(SELECT * FROM (SELECT * FROM chat_message WHERE msg_idx <= ? ORDER BY msg_idx DESC LIMIT ?)
+    constexpr char query[]
+        = R"(SELECT * FROM (SELECT * FROM chat_message WHERE msg_idx BETWEEN ? AND ? ORDER BY msg_idx DESC LIMIT ?)
         ORDER BY send_time DESC, msg_idx DESC)";
     vestra::RefVector<GuildMessageData> messages;
-    database.forEachRow(query, { highestIndex, count }, [&](SQLiteHelper::Row row) { messages.push_back(messageOf(row)); });
+    database.forEachRow(
+        query, { lowestIndex, highestIndex, count }, [&](SQLiteHelper::Row row) { messages.push_back(messageOf(row)); });
     return messages;
 }
 

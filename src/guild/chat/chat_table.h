@@ -19,7 +19,8 @@ public:
     void markGiven(int64_t lifeRequestIndex);
     void markClaimed(int64_t giftIndex);
 
-    vestra::RefVector<GuildMessageData> page(int64_t highestIndex, int64_t count); // newest first, without senders
+    vestra::RefVector<GuildMessageData> page(
+        int64_t highestIndex, int64_t count, int64_t lowestIndex = 0); // newest first, without senders
     bool hasLifeRequestAfter(const std::string& requesterId, int64_t index);
 
     // These answer the indexes of the deleted rows.
