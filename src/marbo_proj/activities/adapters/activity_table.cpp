@@ -1,5 +1,6 @@
 #include "src/marbo_proj/activities/activity_table.h"
 
+#include "src/marbo_proj/activities/adapters/clover_adapter.h"
 #include "src/marbo_proj/activities/adapters/daily_task_adapter.h"
 
 namespace z5 {
@@ -16,7 +17,7 @@ using enum ActivityType;
 // A row without an adapter is passed over.
 constexpr ActivityRow activityRows[] {
     // A track of rewards that gold sheets fill.
-    { cloverTreasure, "CloverTreasure", nullptr, "goldSheet", "cloverTreasure.json" },
+    { cloverTreasure, "CloverTreasure", adapter<CloverTreasureAdapter>, "goldSheet", "cloverTreasure.json" },
     // Seven wins in a row, against a crowd that thins out.
     { lavaTreasure, "LavaTreasure", nullptr, "lava", "lavaTreasure.json" },
     // Four tasks a day, and a chest for all of them.

@@ -1,0 +1,31 @@
+// The clover track on the home page, which the gold sheets of won levels fill.
+#pragma once
+
+#include "src/activity_lib/clover/clover_system.h"
+#include "src/marbo_proj/activities/framework_adapter.h"
+
+namespace z5 {
+
+class CloverTreasureAdapter : public AdapterOf<actlib::CloverTreasureSystem>, public actlib::CloverTreasureDelegate {
+public:
+    using AdapterOf::AdapterOf;
+
+    // The system keeps one flag for all levels since the last collect, so it is given counts that are doubled already.
+    void settle(const ActivitySettleParam& result) override
+    {
+        system().levelFinished(result.levelId, result.won, false, { { row.token, gainOf(result) } });
+    }
+
+    bool hasRewardUnlock(const ActivitySettleParam& result) override
+    {
+        return isActive() && system().hasRewardUnlock(result.levelId, gainOf(result)) == 1;
+    }
+
+private:
+    static int gainOf(const ActivitySettleParam& result)
+    {
+        return result.goldSheets * result.multiplier * (result.isDoubleCollect ? 2 : 1);
+    }
+};
+
+}
