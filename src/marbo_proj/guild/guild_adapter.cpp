@@ -1,4 +1,5 @@
 #include "src/marbo_proj/guild/guild_adapter.h"
+#include "src/marbo_proj/guild/guild_placements.h"
 
 #include "src/guild/system/guild_system_manager.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
@@ -15,7 +16,6 @@ namespace {
 
 using Resource = guild::E_Reward_Resource_Type;
 
-constexpr z5GameEventPlacement guildCoinsGained { 18 }, guildCoinsSpent { 19 }, guildLives { 20 };
 constexpr z5GameEventPlacement teamBattlePrize { 317 }, teamTreasurePrize { 318 };
 
 struct GuildRewardKind {

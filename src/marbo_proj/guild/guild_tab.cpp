@@ -15,9 +15,15 @@ void z5GuildTab::createSubSystems(bool)
         [this](auto& event) { guildAdapter.onGameOver(event.playData.isSucceed, event.playData.hardType); });
 }
 
-void z5GuildTab::setPosNodes(const z5PosNodes& nodes) { guildAdapter.setPosNodes(nodes); }
+void z5GuildTab::setPosNodes(const z5PosNodes& nodes)
+{
+    runStep({ &guildAdapter, &personAdapter }, &z5Module::setPosNodes, nodes);
+}
 
-void z5GuildTab::onTabChange(z5NavTabType from, z5NavTabType to) { guildAdapter.onTabChange(from, to); }
+void z5GuildTab::onTabChange(z5NavTabType from, z5NavTabType to)
+{
+    runStep({ &guildAdapter, &personAdapter }, &z5Module::onTabChange, from, to);
+}
 
 int z5GuildTab::getDonateLifeCounts() { return GuildSystemManager::getInstance()->helpReceiveCounts(); }
 

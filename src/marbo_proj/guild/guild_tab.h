@@ -3,6 +3,7 @@
 #pragma once
 
 #include "src/marbo_proj/guild/guild_adapter.h"
+#include "src/marbo_proj/guild/person_adapter.h"
 
 namespace z5 {
 
@@ -27,6 +28,7 @@ public:
 
 private:
     z5GuildAdapter guildAdapter;
+    z5PersonAdaper personAdapter;
 };
 
 }
