@@ -56,6 +56,21 @@ TEST_F(Status, aTutorialThatIsLeftHalfwayStartsAgain)
     EXPECT_EQ(system->getLevelID(), 5);
 }
 
+TEST_F(Status, onlyTheFirstStartAfterGoingHomeTakesUpABoard)
+{
+    playAt(3);
+    notify().onBackHome();
+    advance(1);
+    protocol().startGame();
+    EXPECT_EQ(timesHostHeard("resumeDailyReport"), 1);
+    EXPECT_EQ(timesHostHeard("levelStart"), 1);
+
+    system->setLevelID(4);
+    protocol().startGame();
+    EXPECT_EQ(timesHostHeard("resumeDailyReport"), 1);
+    EXPECT_EQ(timesHostHeard("levelStart"), 2);
+}
+
 TEST_F(Status, theOfferToRemoveAdsStandsOnceAndGivesWayToGoldSheets)
 {
     playAt(8);

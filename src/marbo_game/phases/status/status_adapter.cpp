@@ -13,6 +13,7 @@ namespace z5 {
 void z5GameStatusAdapter::onStart(const z5GameStartParams& start)
 {
     isPlaying = true;
+    isRestart = true; // A board that was left for the home page no longer waits.
     videoShowCount = 0;
     system.onGameStart(
         std::ranges::all_of(start.collectTypes, [](auto type) { return type > z5GameCollectType::lastGoldSheet; }));
