@@ -7,6 +7,7 @@
 #include "tests/marbo_game/support/played_level.h"
 
 #include <benchmark/benchmark.h>
+#include <thread>
 
 namespace z5 {
 namespace {
@@ -27,6 +28,7 @@ public:
         constexpr int framesOfAPour = 40;
         host.startInfo.collectTypes = { z5GameCollectType::goldSheet, z5GameCollectType::cardPack };
         enter(fullBoard);
+        waitForPrefetch();
         int frames = 0, drawCalls = 0;
         for (auto _ : state) {
             if (frames++ % framesOfAPour == 0) {
@@ -48,7 +50,8 @@ public:
     {
         // A win after which the player is to be asked for a rating would lead home.
         vestra::UserDefaults::getInstance()->setIntegerForKey("UserDefault_RatedStarLastPopLevel", fullBoard);
-        enter(fullBoard - 3);
+        enter(fullBoard - 2); // The third win opens a chest.
+        waitForPrefetch();
         for (auto _ : state) {
             const size_t pours = solutionLength();
             playSolution(0, pours - 1, 3);
@@ -71,6 +74,15 @@ public:
 
 private:
     void TestBody() override { }
+
+    // The files come from other threads in real time, which passes much more slowly here than the game's time.
+    void waitForPrefetch()
+    {
+        for (int frames = 0; frames < 200; ++frames) {
+            frame(1 / 60.F);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+    }
 
     void measure(const Done& work)
     {
