@@ -4,6 +4,7 @@
 #include "src/marbo_game/board/core_game.h"
 #include "src/marbo_game/control/game_protocol.h"
 #include "src/tullo/config/levels_config_loader.h"
+#include "src/tullo/rules/serializer.h"
 
 using kivcore::LogLevel;
 
@@ -90,6 +91,12 @@ void z5GameBoardTemplate::removeGame()
     if (game)
         game->getController().quitGame();
     game = nullptr;
+}
+
+void z5GameBoardTemplate::saveNow() const
+{
+    if (tullo::Serializer* serializer = game ? game->getController().getSerializer() : nullptr)
+        serializer->flush();
 }
 
 tullo::GameController* z5GameBoardTemplate::getController() const { return game ? &game->getController() : nullptr; }

@@ -30,6 +30,7 @@ public:
     void onUserBreak(const z5GameOverParams& over) override;
     void onQuit() override { removeGame(); } // a hidden board would still swallow the taps on the home page
 
+    void saveNow() const;
     bool hasGame() const { return game != nullptr; }
     tullo::GameController* getController() const; // null without a game
     z5GameHardType getHardType() const;

@@ -56,11 +56,11 @@ void BoosterPopups::createPropPopup(const GamePropInfo& booster, Purchase purcha
 
 void BoosterPopups::buyWithCoins(int price, const Purchase& purchase)
 {
-    if (!pay(price))
-        return;
-    purchase.grant(false);
-    close(propPopup);
-    purchase.use();
+    buy(price, [&] {
+        purchase.grant(false);
+        close(propPopup);
+        purchase.use();
+    });
 }
 
 void BoosterPopups::buyWithVideo(const Purchase& purchase)
@@ -78,15 +78,14 @@ void BoosterPopups::buyWithVideo(const Purchase& purchase)
 
 void BoosterPopups::createAddBottlePopup(Done onBought)
 {
-    const auto buy = [this, onBought] {
-        if (!pay(boosterOf(ItemType::Clock).price))
-            return;
+    const auto deliver = [this, onBought] {
         if (onBought)
             onBought();
         close(addBottlePopup);
     };
+    const auto confirm = [this, deliver] { buy(boosterOf(ItemType::Clock).price, deliver); };
     addBottlePopup = ScriptScene::openOnce(nodes.popupLayer.get(), "JRQ_道具模块_弹窗_购买确认.quendo",
-        { { "点击继续按钮", buy }, { "关闭按钮点击", [this] { close(addBottlePopup); } } });
+        { { "点击继续按钮", confirm }, { "关闭按钮点击", [this] { close(addBottlePopup); } } });
     if (!addBottlePopup)
         return;
     addBottlePopup.set("P-道具购买所需金币数", boosterOf(ItemType::Clock).price);
@@ -94,16 +93,16 @@ void BoosterPopups::createAddBottlePopup(Done onBought)
     level.protocol->pauseGame();
 }
 
-bool BoosterPopups::pay(int price)
+void BoosterPopups::buy(int price, const Done& deliver)
 {
     z5GameDelegate& host = *level.gameDelegate;
-    if (host.getCoinCount() < price) {
-        host.showPurchaseLayer(nodes.popupLayer.get());
-        return false;
-    }
-    host.addCoin(-price, z5GameEventPlacement::inLevel);
-    level.protocol->updateCoinUI();
-    return true;
+    if (host.getCoinCount() < price)
+        return host.showPurchaseLayer(nodes.popupLayer.get());
+    level.protocol->saveTogether([&] {
+        host.addCoin(-price, z5GameEventPlacement::inLevel);
+        level.protocol->updateCoinUI();
+        deliver();
+    });
 }
 
 void BoosterPopups::close(ScriptScene& popup)

@@ -26,7 +26,7 @@ public:
 private:
     void buyWithCoins(int price, const Purchase& purchase);
     void buyWithVideo(const Purchase& purchase);
-    bool pay(int price); // opens the shop when the coins are too few
+    void buy(int price, const Done& deliver); // opens the shop when the coins are too few
     void close(kivutils::ScriptScene& popup);
     void showCoins() const;
     void showLives() const;

@@ -63,6 +63,7 @@ public:
     virtual void onGameFail(const z5GameOverParams& over) = 0;
     virtual void onGameBreak(const z5GameOverParams& over) = 0;
     virtual void onGameQuit() = 0; // the level's screen is left
+    virtual void saveNow() = 0; // Stores the coins and lives without waiting for the next frame.
 
     // --- Lives --------------------------------------------------------------------------------------------------------
     virtual GamePropLifeInfo getLifeInfo() = 0;

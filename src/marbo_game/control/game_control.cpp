@@ -1,6 +1,7 @@
 #include "src/marbo_game/control/game_control.h"
 
 #include "platform/engine/scene/node.h"
+#include "platform/store/batch.h"
 
 #include <algorithm>
 
@@ -174,6 +175,15 @@ void z5GameControl::onQuit()
     view.destoryGameView();
     debugPanel.removeDebugNodes();
     params.gameDelegate->onGameQuit();
+}
+
+void z5GameControl::saveTogether(const Done& change)
+{
+    const kv::Batch together;
+    change();
+    modules.board.saveNow();
+    dataCenter.saveDataNoDelay();
+    params.gameDelegate->saveNow();
 }
 
 void z5GameControl::removePlayerNodes()

@@ -46,6 +46,7 @@ public:
     void onUserBreak(const z5GameOverParams& over);
     void onQuit();
 
+    void saveTogether(const Done& change);
     void removePlayerNodes();
 
     z5GameProtocol& getProtocol() { return protocol; }

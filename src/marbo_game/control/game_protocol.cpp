@@ -56,7 +56,10 @@ void z5GameProtocol::reliveGame(ReliveType type)
     control.onResume();
 }
 
-void z5GameProtocol::succeedGame() { control.onSucceed(makeOverParams(z5GameOverType::success)); }
+void z5GameProtocol::succeedGame()
+{
+    saveTogether([this] { control.onSucceed(makeOverParams(z5GameOverType::success)); });
+}
 
 void z5GameProtocol::failGame(const z5GameOverParams& over) { control.onFail(over); }
 
@@ -68,6 +71,8 @@ void z5GameProtocol::breakGame()
 }
 
 void z5GameProtocol::quitGame() { control.onQuit(); }
+
+void z5GameProtocol::saveTogether(const Done& change) { control.saveTogether(change); }
 
 z5GameOverParams z5GameProtocol::makeOverParams(z5GameOverType type) const
 {

@@ -32,6 +32,10 @@ public:
     void quitGame();
     z5GameOverParams makeOverParams(z5GameOverType type) const; // with the level as it stands now
 
+    // Makes a change that touches several of the board, the boosters, the level's number, the coins and the lives, and stores
+    // them all at once. A game that is killed meanwhile keeps the whole change or nothing of it.
+    void saveTogether(const Done& change);
+
     // --- The board ----------------------------------------------------------------------------------------------------
     z5GameHardType getHardLevel() const;
     int getRewardFactorByHardLevel() const;

@@ -26,6 +26,7 @@ public:
     GamePropLifeInfo getLifeInfo() const override { return this->host().getLifeInfo(); }
     void showPurchaseLayer(vestra::Node* parent) override { this->host().showPurchaseLayer(parent); }
     void saveData() override { LevelModule::saveData(); }
+    void saveTogether(const Done& change) override { this->protocol().saveTogether(change); }
 };
 
 }

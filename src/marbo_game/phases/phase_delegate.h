@@ -37,6 +37,7 @@ public:
     virtual GamePropLifeInfo getLifeInfo() const = 0;
     virtual void showPurchaseLayer(vestra::Node* parent) = 0;
     virtual void saveData() = 0;
+    virtual void saveTogether(const Done& change) = 0; // A kill leaves both a payment and what it bought, or neither.
 
     bool isWinStreakOpen() const { return getLevelID() >= getWinStreakOpenLevel(); }
     bool hasWinStreak() const { return isWinStreakOpen() && getWinStreakCount() > 0; }

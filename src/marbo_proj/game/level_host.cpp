@@ -100,6 +100,8 @@ void LevelHost::endLevel()
 
 void LevelHost::onGameQuit() { EventBus::getInstance()->trigger(GamePlayEvent::GameQuit { playData }); }
 
+void LevelHost::saveNow() { z5DataCenter::getInstance()->saveDataNoDelay(); }
+
 // --- What lives outside the level -------------------------------------------------------------------------------------
 
 GamePropLifeInfo LevelHost::getLifeInfo()

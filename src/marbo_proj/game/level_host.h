@@ -22,6 +22,7 @@ public:
     void onGameFail(const z5GameOverParams& over) override;
     void onGameBreak(const z5GameOverParams& over) override;
     void onGameQuit() override;
+    void saveNow() override;
 
     // --- Lives --------------------------------------------------------------------------------------------------------
     GamePropLifeInfo getLifeInfo() override;

@@ -41,6 +41,7 @@ public:
     void onGameFail(const z5GameOverParams& over) override { end("onGameFail", over); }
     void onGameBreak(const z5GameOverParams& over) override { end("onGameBreak", over); }
     void onGameQuit() override { log.emplace_back("onGameQuit"); }
+    void saveNow() override { }
 
     GamePropLifeInfo getLifeInfo() override { return lives; }
     int getLifeCount() override { return lives.lifeCount; }

@@ -88,6 +88,14 @@ bool PrefailSystem::canPay()
     return false;
 }
 
+void PrefailSystem::payFor(const Done& revive)
+{
+    delegate.saveTogether([&] {
+        delegate.costCoins(ReviveOffer::price);
+        revive();
+    });
+}
+
 // --- The first offer and the last -------------------------------------------------------------------------------------
 
 void PrefailSystem::createFailWindow()
@@ -95,9 +103,10 @@ void PrefailSystem::createFailWindow()
     auto reviveForCoins = [this] {
         if (!canPay())
             return;
-        delegate.costCoins(ReviveOffer::price);
-        delegate.addReliveCounts();
-        destoryFailWindow(taskResult::revivedByCoins);
+        payFor([this] {
+            delegate.addReliveCounts();
+            destoryFailWindow(taskResult::revivedByCoins);
+        });
     };
     auto reviveForFree = [this] {
         delegate.addReliveCounts();
@@ -125,8 +134,9 @@ void PrefailSystem::createPanel()
 {
     auto closed = [this](bool continueBought) {
         if (continueBought)
-            delegate.costCoins(ReviveOffer::price);
-        task.finish(continueBought ? taskResult::revivedAfterAll : "挽留失败");
+            payFor([this] { task.finish(taskResult::revivedAfterAll); });
+        else
+            task.finish("挽留失败");
     };
     panel.open(parentNode.get(),
         { .file = "JRQ_退出挽回模块_弹窗_复活挽回.quendo",
@@ -143,10 +153,8 @@ void PrefailSystem::createReliveWindow()
     if (reliveWindow.isOpen())
         return;
     auto reviveForCoins = [this] {
-        if (!canPay())
-            return;
-        delegate.costCoins(ReviveOffer::price);
-        reliveFromWindow();
+        if (canPay())
+            payFor([this] { reliveFromWindow(); });
     };
     auto reviveForVideo = [this] {
         delegate.tryShowVideoAD(videoKind(), whileReliveWindowIsOpen.guard([this] {

@@ -32,6 +32,7 @@ public:
 
 private:
     bool canPay(); // Otherwise it opens the shop.
+    void payFor(const Done& revive);
 
     void createFailWindow();
     void destoryFailWindow(const std::string& result);

@@ -38,8 +38,10 @@ void PropPurchaseWindow::buyWithCoins(PrestartPropType type)
     if (delegate.getCoinCount() < price)
         return delegate.showPurchaseLayer(window.node()->getParent());
     close();
-    delegate.consumeCoinByWinstreak(price);
-    delegate.addOnePropCount(type, 1);
+    delegate.saveTogether([&] {
+        delegate.consumeCoinByWinstreak(price);
+        delegate.addOnePropCount(type, 1);
+    });
     onBought(type);
 }
 

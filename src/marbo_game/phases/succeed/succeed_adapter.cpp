@@ -52,7 +52,7 @@ void z5GameSucceedAdapter::onFinished(const Settlement& settlement)
         lastWin.collectedElements[type] = collected[type];
     lastWin.rewardCoins = settlement.coins;
     lastWin.isDoubleReward = settlement.isDoubled;
-    host().onSucceedModuleSettled(lastWin);
+    saveTogether([this] { host().onSucceedModuleSettled(lastWin); });
 
     const WinOutcome win { lastWin.levelID, rewardIndicator, settlement.multiplier, settlement.isDoubled };
     protocol().loadingBeforeQuitGame(startsNextLevelAtOnce(KivABTest::getInstance()->getHowToEnterNextLevel(), win));
