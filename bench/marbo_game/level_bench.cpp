@@ -1,25 +1,18 @@
 // A level with all its bars. A frame with three pours may take 0.3 ms of processor time and 15 draw calls, and no frame between
 // the last pour and the next board 16 ms.
 #include "app/screen_reader.h"
+#include "bench/frame_time.h"
 #include "platform/engine/file/user_defaults.h"
 #include "platform/engine/render/renderer.h"
 #include "src/tullo/play/game_controller.h"
 #include "tests/marbo_game/support/played_level.h"
 
 #include <benchmark/benchmark.h>
-#include <thread>
 
 namespace z5 {
 namespace {
 
 constexpr int fullBoard = 70; // a level
-
-double threadMilliseconds()
-{
-    timespec now {};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
-}
 
 class MeasuredLevel : public PlayedLevel {
 public:
@@ -75,14 +68,7 @@ public:
 private:
     void TestBody() override { }
 
-    // The files come from other threads in real time, which passes much more slowly here than the game's time.
-    void waitForPrefetch()
-    {
-        for (int frames = 0; frames < 200; ++frames) {
-            frame(1 / 60.F);
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        }
-    }
+    void waitForPrefetch() { runInRealTime([this] { frame(1 / 60.F); }); }
 
     void measure(const Done& work)
     {

@@ -1,6 +1,8 @@
 // The whole game on the screen. A level stands within 150 ms. A change of tab and the opening of a popup each fit into one
 // frame of 16 ms.
+#include "app/screen_reader.h"
 #include "app/script/board_steps.h"
+#include "bench/frame_time.h"
 #include "src/marbo_game/control/game_control.h"
 #include "src/marbo_proj/game/game_adapter.h"
 #include "tests/marbo_proj/support/project_fixture.h"
@@ -35,6 +37,25 @@ public:
         frame();
     }
 
+    void waitForPrefetch() { runInRealTime([this] { frame(); }); }
+
+    // Wins the level and takes the chest and the coins. Gives the processor time of the longest frame until the next board.
+    double longestFrameOfAWin()
+    {
+        double longest = 0;
+        for (int frames = 0; frames < 3000 && levelOnScreen() == fullBoard; ++frames) {
+            auto button = frames % 30 == 29 ? screen_reader::findButton("reward_take") : std::nullopt;
+            const double began = threadMilliseconds();
+            if (frames == 0)
+                protocol().succeedGame();
+            if (button)
+                tap(*button);
+            frame();
+            longest = std::max(longest, threadMilliseconds() - began);
+        }
+        return longest;
+    }
+
 private:
     void TestBody() override { }
 };
@@ -46,6 +67,20 @@ void enterLevel(benchmark::State& state)
         game.startLevel();
 }
 BENCHMARK(enterLevel)->Unit(benchmark::kMillisecond)->Iterations(10);
+
+void winWithAChest(benchmark::State& state)
+{
+    Game game;
+    // A win after which the player is to be asked for a rating would lead home.
+    vestra::UserDefaults::getInstance()->setIntegerForKey("UserDefault_RatedStarLastPopLevel", fullBoard);
+    game.startLevel();
+    game.waitForPrefetch();
+    for (auto _ : state)
+        state.counters["longest frame (ms)"] = game.longestFrameOfAWin();
+    if (levelOnScreen() != fullBoard + 1)
+        state.SkipWithError("the next board does not come");
+}
+BENCHMARK(winWithAChest)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 void returnHome(benchmark::State& state)
 {

@@ -87,6 +87,7 @@ TEST_F(PhaseScreens, theSliderPaysWhatThePageShows)
     enter(7);
     protocol().succeedGame();
     ASSERT_TRUE(shows("2/5"));
+    pass(6); // The pointer keeps swinging for as long as the player hesitates.
     ASSERT_TRUE(shows("+100"));
     tap({ 540, 350 });
     pass(1);
