@@ -68,7 +68,10 @@ public:
 private:
     void TestBody() override { }
 
-    void waitForPrefetch() { runInRealTime([this] { frame(1 / 60.F); }); }
+    void waitForPrefetch()
+    {
+        runInRealTime([this] { frame(1 / 60.F); });
+    }
 
     void measure(const Done& work)
     {

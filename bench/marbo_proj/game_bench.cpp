@@ -37,7 +37,10 @@ public:
         frame();
     }
 
-    void waitForPrefetch() { runInRealTime([this] { frame(); }); }
+    void waitForPrefetch()
+    {
+        runInRealTime([this] { frame(); });
+    }
 
     // Wins the level and takes the chest and the coins. Gives the processor time of the longest frame until the next board.
     double longestFrameOfAWin()
