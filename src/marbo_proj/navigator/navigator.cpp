@@ -1,14 +1,30 @@
 #include "src/marbo_proj/navigator/navigator.h"
 
+#include "src/audio/kiv_wise.h"
 #include "src/marbo_proj/cards/card_tab.h"
 #include "src/marbo_proj/guild/guild_tab.h"
 #include "src/marbo_proj/home/main_tab.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "src/marbo_proj/shop/store_adapter.h"
+#include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
 
 namespace z5 {
+
+namespace {
+
+constexpr float warmUpDelay = 0.5F;
+
+// The start does not need these, but the first tap on a tab or on the settings would stall while they load.
+void warmUp(float)
+{
+    KivWise::getInstance()->retainBank("Interface");
+    for (const char* sheet : { "cards.plist", "scenery.plist" })
+        _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {}); // With a callback it loads on another thread.
+}
+
+}
 
 z5Navigator::z5Navigator(vestra::Node* scene) : scene(scene) { }
 
@@ -56,6 +72,7 @@ void z5Navigator::enterNavigatorScene()
     changeTab(z5NavTabType::none, z5NavTabType::home);
     isFirstEnterDone = true;
     EventBus::getInstance()->trigger(GameFlowEvent::NavigatorFirstEnterDone {});
+    scene->scheduleOnce(warmUp, warmUpDelay, "warmUp");
 }
 
 void z5Navigator::createNodes()
