@@ -15,9 +15,10 @@ void z5GuildTab::createSubSystems(bool)
         [this](auto& event) { guildAdapter.onGameOver(event.playData.isSucceed, event.playData.hardType); });
 }
 
+// The profile comes first, because the guild asks it about the player at once.
 void z5GuildTab::setPosNodes(const z5PosNodes& nodes)
 {
-    runStep({ &guildAdapter, &personAdapter }, &z5Module::setPosNodes, nodes);
+    runStep({ &personAdapter, &guildAdapter }, &z5Module::setPosNodes, nodes);
 }
 
 void z5GuildTab::onTabChange(z5NavTabType from, z5NavTabType to)
