@@ -102,6 +102,7 @@ void MadeUpPlayers::populate()
         profile.set_level(row.level);
         profile.set_country_name(row.country);
         profile.set_avatar_id(1 + number % 12);
+        profile.set_theme_id(number % 9);
         profile.set_avatar_frame_id(1 + number++ % 5);
         profile.set_first_try_win(row.level * 2 / 3);
         profile.set_helps_made(row.level / 2);
