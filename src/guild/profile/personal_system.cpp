@@ -40,4 +40,17 @@ void PersonalSystem::registRandomAccount()
     director.profileUI->refreshAllAvatar();
 }
 
+// The player's card may stand under the guild page on which the membership changes.
+void PersonalSystem::initConfigByGuildInfo()
+{
+    own.initByGuildInfo();
+    director.profileUI->refreshAllAvatar();
+}
+
+void PersonalSystem::quitConfigCurrentGuild()
+{
+    own.quitCurrentGuild();
+    director.profileUI->refreshAllAvatar();
+}
+
 }

@@ -63,10 +63,10 @@ public:
     int getPlayerLevelRequestCounts() { return PersonalConfig::playerLevelRequestCounts(); }
     bool isPlayerIsReachLevelRequest() { return own.isPlayerIsReachLevelRequest() || PersonalConfig::isFinishGuidance(); }
 
-    void initConfigByGuildInfo() { own.initByGuildInfo(); }
+    void initConfigByGuildInfo();
     void initRoleByGuildInfo(int role) { own.role = role; }
     void initRoleByGuildInfo(const std::vector<PersonalPlayerData>& members) { own.initRoleByGuildInfo(members); }
-    void quitConfigCurrentGuild() { own.quitCurrentGuild(); }
+    void quitConfigCurrentGuild();
 
     // --- Guidance -----------------------------------------------------------------------------------------------------
     bool isFinishPersonalGuidance() { return PersonalConfig::isFinishPersonalGuidance(); }

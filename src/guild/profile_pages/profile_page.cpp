@@ -51,9 +51,7 @@ void ProfilePage::openOther(PersonalConfig player)
 
 void ProfilePage::open(PersonalConfig& player, ScriptTable table)
 {
-    const auto logo = player.isPlayerIsInGuild() ? std::optional(player.guildAvatarId) : std::nullopt;
-    table.emplace_back(reportNodes, "公会系统_公会图标",
-        [logo](const ScriptCall& call) { paintGuildIcon(call.node, logo, "在个人信息合集页上展示"); });
+    table.emplace_back(reportNodes, "公会系统_公会图标", &guildIcon);
     page.open(host.popupParent(), "个人信息_合集页.quendo", std::move(table));
     page.run(reportNodes);
     setVariables(player);
@@ -82,6 +80,8 @@ void ProfilePage::setVariables(PersonalConfig& player)
     page.set("P-收到体力次数", player.helpsReceived);
     page.set("P-赠送体力次数", player.helpsMade);
 
+    const auto logo = player.isPlayerIsInGuild() ? std::optional(player.guildAvatarId) : std::nullopt;
+    paintGuildIcon(guildIcon.get(), logo, "在个人信息合集页上展示");
     page.set("P-是否接入公会系统", true);
     page.set("P-是否加入公会", player.playerIsInGuild());
     page.set("P-公会名", player.guildName);

@@ -23,6 +23,7 @@ private:
     ProfileHost& host;
     Page page;
     ScriptScene face;
+    vestra::Weak<vestra::Node> guildIcon;
 };
 
 }

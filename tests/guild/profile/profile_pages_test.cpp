@@ -261,6 +261,17 @@ TEST_F(Profile, theGuideLeadsANamelessPlayerToANameAndAFace)
     EXPECT_EQ(onServer().nickname(), "Newcomer");
 }
 
+TEST_F(Profile, theOwnCardFollowsTheMembership)
+{
+    joinGuild();
+    launch();
+    system().showUsersConfigPage();
+    pass();
+    EXPECT_TRUE(shows("Pour Decisions"));
+    system().quitConfigCurrentGuild();
+    EXPECT_TRUE(shows("profile_no_team"));
+}
+
 TEST_F(Profile, anotherFetchDoesNotAnswerForThePlayerWhoWasTapped)
 {
     launchSignedUp();
