@@ -3,6 +3,7 @@
 #include "app/screen_reader.h"
 #include "app/script/board_steps.h"
 #include "bench/frame_time.h"
+#include "platform/base/errand.h"
 #include "src/marbo_game/control/game_control.h"
 #include "src/marbo_proj/game/game_adapter.h"
 #include "tests/marbo_proj/support/project_fixture.h"
@@ -22,6 +23,8 @@ public:
         setenv("SDL_AUDIODRIVER", "dummy", 0);
         launch(fullBoard);
         advance(1);
+        os::Errand::awaitAll(); // That second took no real time, and a thread is still loading the sheets of the tabs.
+        advance(0.1F);
     }
 
     void frame() { ProjectFixture::frame(1 / 60.F); }
