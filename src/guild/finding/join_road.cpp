@@ -90,7 +90,11 @@ void JoinRoad::switchTo(const GuildConfig& guild)
     if (guild.isFull())
         return host.notify("key106");
     const auto reload = [this] { host.commands.checkCurrentGuildAndInit(host.awaiting(onJoined)); };
-    host.commands.switchGuild(guild.guildId, host.awaiting(reload, [this](int code) { host.notify(refusalKey(code)); }));
+    const auto onRefused = [this](int code) {
+        onStayed();
+        host.notify(refusalKey(code));
+    };
+    host.commands.switchGuild(guild.guildId, host.awaiting(reload, onRefused));
 }
 
 }

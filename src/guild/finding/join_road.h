@@ -15,6 +15,7 @@ public:
     PageHost::Action onJoined; // The model has the player's guild as the server now reports it.
     std::function<void(const std::string& guildId)> onApplied; // The application waits for approval.
     PageHost::Action onTurnedAway;
+    PageHost::Action onStayed; // A switch has failed.
 
 private:
     void apply(const std::string& guildId);

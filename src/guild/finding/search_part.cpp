@@ -1,5 +1,7 @@
 #include "src/guild/finding/search_part.h"
 
+#include "src/guild/core/dorl_func.h"
+
 namespace guild {
 
 void SearchPart::show(vestra::Node* root)
@@ -59,6 +61,12 @@ void SearchPart::request(const std::string& name)
         results.show();
     };
     host.commands.getSearchGuilds(name, host.awaiting(showResults, PageHost::Refusal::ErrorText), guildsPerRequest);
+}
+
+// The flag is also passed as a text, which is the only kind of parameter that the package's scenes can read.
+void SearchPart::showInvitation(bool shown) const
+{
+    scene.run("刷新show", { { "展示", shown } }, { { "展示", DorlFunc::toString(shown) } });
 }
 
 }

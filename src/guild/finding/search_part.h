@@ -21,7 +21,7 @@ private:
     void clear();
     void search();
     void request(const std::string& name);
-    void showInvitation(bool shown) const { scene.run("刷新show", { { "展示", shown } }); }
+    void showInvitation(bool shown) const;
 
     PageHost& host;
     ScriptScene scene;

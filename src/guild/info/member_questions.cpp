@@ -61,6 +61,7 @@ void MemberQuestions::leave()
     };
     const auto onFail = [this](int code) {
         isLeaveCallOut = false;
+        onStayed();
         host.reportFailure(code, PageHost::Refusal::GeneralText);
     };
     isLeaveCallOut = true;

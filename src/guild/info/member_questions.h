@@ -18,7 +18,7 @@ public:
 
     bool isLeaving() const { return isLeaveCallOut; }
 
-    PageHost::Action onLeft, onMembersChanged;
+    PageHost::Action onLeft, onStayed, onMembersChanged;
 
 private:
     struct Wording {

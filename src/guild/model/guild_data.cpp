@@ -131,6 +131,12 @@ void GuildData::quitCurrentGuild()
     clearMessages();
 }
 
+void GuildData::appendRandomGuilds(std::vector<GuildConfig>& list, int count)
+{
+    for (int made = 0; made < count; ++made)
+        list.emplace_back().createRandomGuild();
+}
+
 // Returns true for a message that gets no row of its own.
 bool GuildData::setAside(const GuildMessage& message)
 {

@@ -25,6 +25,8 @@ public:
     int userHelpCounts() const;
     void markHelpsUsed(int count);
     void quitCurrentGuild();
+    void createRandomJoinGuilds(int count) { appendRandomGuilds(joinGuilds, count); } // Test data.
+    void createRandomSearchGuilds(int count) { appendRandomGuilds(searchGuilds, count); }
 
     GuildConfig userGuildConfig;
     std::vector<GuildConfig> joinGuilds, searchGuilds;
@@ -39,6 +41,7 @@ public:
     bool isInChat = false, isNotifyOn = false;
 
 private:
+    static void appendRandomGuilds(std::vector<GuildConfig>& list, int count);
     bool setAside(const GuildMessage& message);
     void insert(const GuildMessage& message);
     void keepLatestRequests();

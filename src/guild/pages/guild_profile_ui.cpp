@@ -11,6 +11,7 @@ GuildProfileUI::GuildProfileUI(GuildData& model, GuildFunc& commands) : PageHost
     settings.onSaved = [this] { ownInfo.update(this->model.userGuildConfig); };
     questions.onLeft = [this] { afterLeaving(); };
     questions.onMembersChanged = [this] { _refreshGuildConfigInfoPageByNet(); };
+    questions.onStayed = joinRoad.onStayed = [this] { afterStaying(); };
     joinRoad.onJoined = [this] { afterJoining(); };
     joinRoad.onApplied = [this](const std::string& guildId) { afterApplying(guildId); };
     joinRoad.onTurnedAway = [this] { dismissInfoPages(); };
@@ -162,6 +163,16 @@ void GuildProfileUI::afterLeaving()
 {
     game().jumpToGuildTabForRefresh();
     dismissInfoPages();
+    chatPage.dismiss();
+}
+
+// The commands for leaving and switching empty the chat before they know the answer.
+void GuildProfileUI::afterStaying()
+{
+    if (!model.isInChat)
+        return watchChatNotification();
+    commands.leaveGuildChat();
+    chatPage.open();
 }
 
 void GuildProfileUI::afterJoining()

@@ -52,6 +52,7 @@ private:
     void _openOtherGuildConfigPage(const std::string& guildId);
     void dismissInfoPages();
     void afterLeaving();
+    void afterStaying();
     void afterJoining();
     void afterApplying(const std::string& guildId);
 

@@ -28,6 +28,7 @@ GuildDirector::GuildDirector(DataManager& data, NetWorkCenter& centre, PersonalS
     : guildFunc(guildData, *this, data, centre)
     , profileUI(vestra::makeRef<GuildProfileUI>(guildData, guildFunc))
     , data(data)
+    , centre(centre)
     , player(player)
 {
 }
@@ -55,7 +56,10 @@ void GuildDirector::showUsersGuildConfigPageForMain()
         player.finishGuildOutGuidance();
         player.finishGuildInGuidance();
     }
-    if (std::exchange(profileUI->lostConnection, false) || data.getActivityConditions()->isDefault)
+    const bool hasNeverAnswered = data.getActivityConditions()->isDefault;
+    if (hasNeverAnswered)
+        askForConditionsAgain();
+    if (std::exchange(profileUI->lostConnection, false) || hasNeverAnswered)
         return profileUI->_openGuildLostConnectPage();
     if (!player.isPlayerIsReachLevelRequest())
         return profileUI->_openGuidanceUnlockPage();
@@ -72,6 +76,15 @@ void GuildDirector::showUsersGuildConfigPageForCall(const std::string& caller)
 }
 
 void GuildDirector::destoryUsersGuildConfigPageForMain() { profileUI->destoryGuildProfileUI(); }
+
+// The retries after the start soon give up. Without this the tab would stay closed until the game is started again.
+void GuildDirector::askForConditionsAgain()
+{
+    if (data.getSelfData()->user_id.empty())
+        centre.registerAccount();
+    else
+        centre.getActivityRequireConditions();
+}
 
 void GuildDirector::showMembersOrOutsidersPage()
 {

@@ -37,6 +37,7 @@ public:
     const vestra::RefPtr<GuildProfileUI> profileUI;
 
 private:
+    void askForConditionsAgain();
     void showMembersOrOutsidersPage();
     void checkMembershipIfDue();
     void openPopupsOn(vestra::Node* node);
@@ -51,6 +52,7 @@ private:
     void setFreeLifeCounts(int count) override;
 
     DataManager& data;
+    NetWorkCenter& centre;
     PersonalSystem& player;
     int64_t lastCheckTime = 0;
 };

@@ -1,0 +1,366 @@
+#include "platform/engine/input/text_input.h"
+#include "src/guild/data/guild_data_manager.h"
+#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_system_manager.h"
+#include "src/guild_sdk/schema/guild.pb.h"
+#include "src/guild_sdk/schema/guild_management.pb.h"
+#include "tests/support/guild_fixture.h"
+#include "tests/support/profile_fixture.h"
+#include "tests/support/screen_test.h"
+
+namespace {
+
+using namespace guild;
+
+constexpr int someRefusal = 43012;
+
+struct WarningEvent : TeamActivity {
+    std::string getWarnKeyWhenChangeGuild() override { return key; }
+    std::string key;
+};
+
+class GuildPages : public GuildTest, public ScreenDriver, protected GuildSystemDelegate {
+protected:
+    using GuildTest::pass;
+
+    void SetUp() override
+    {
+        GuildTest::SetUp();
+        vestra::FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "/build/content/");
+        installScripts();
+        useScreen(Screen::phone);
+        guildServer().pauseMadeUpPlayers(true);
+    }
+
+    void TearDown() override
+    {
+        profile.reset();
+        GuildTest::TearDown();
+        vestra::FileUtils::getInstance()->setSearchPaths(searchPaths);
+        useStageScreen();
+    }
+
+    void launch()
+    {
+        if (userId().empty())
+            signUp();
+        vestra::Node *pages = vestra::Node::create(), *popups = vestra::Node::create();
+        for (vestra::Node* node : { pages, popups }) {
+            node->setContentSize(Screen::phone.size);
+            scene->addChild(node);
+        }
+        profile.emplace(PersonalSystemParams { .popupParent = popups });
+        manager().battleSystem = battle;
+        manager().treasureSystem = treasure;
+        manager().setUp({ .delegate = this, .pageParentNode = pages, .popupNode = popups });
+        pass();
+    }
+
+    void openTab()
+    {
+        launch();
+        profile->system.finishGuildInGuidance();
+        manager().onEnterChatView();
+        pass(1);
+    }
+
+    void openInfoOf(const std::string& guildId)
+    {
+        GuildSystem::getInstance()->showOtherGuildConfigPage(guildId, nullptr);
+        pass(1.2F);
+    }
+
+    // A guild that the player leads, with the two made-up players who have none.
+    void leadGuild()
+    {
+        foundGuild();
+        for (const char* name : { "Clover", "Bento" }) {
+            kiv_service::ApplyToJoinGuildRequest request;
+            request.set_user_id(name);
+            request.set_guild_id(ownGuild().guild_id);
+            guildServer().perform("ApplyToJoinGuild", request.SerializeAsString());
+        }
+        launch();
+        openInfoOf(ownGuild().guild_id);
+    }
+
+    void tapAndWait(const std::string& button)
+    {
+        press(button);
+        pass(0.6F);
+    }
+
+    void type(const std::string& field, const std::string& text)
+    {
+        press(field);
+        ASSERT_TRUE(director->getGLView()->getTextInputReceiver());
+        director->getGLView()->getTextInputReceiver()->insertText(text);
+        director->getGLView()->getTextInputReceiver()->returnPressed();
+    }
+
+    int callsOf(const std::string& method) { return static_cast<int>(std::ranges::count(takeMethods(), method)); }
+    static GuildSystemManager& manager() { return *GuildSystemManager::getInstance(); }
+    static GuildProfileUI& host() { return *GuildDirector::getDirector()->profileUI; }
+    static const GuildInfoData& ownGuild() { return *data().guildMgr()->getGuildServerData(); }
+
+    void jumpToGuildTab() override { manager().onEnterChatView(); }
+    void jumpToGuildTabForRefresh() override { manager().onEnterChatView(); }
+    int getGuildSystemAvtiveLevel() override { return 7; }
+
+    const std::vector<std::string> searchPaths = vestra::FileUtils::getInstance()->getSearchPaths();
+    const std::shared_ptr<WarningEvent> battle = std::make_shared<WarningEvent>(), treasure = std::make_shared<WarningEvent>();
+    std::optional<TestProfile> profile;
+};
+
+TEST_F(GuildPages, theTabLeadsPastItsObstaclesToTheList)
+{
+    launch();
+    host().jumpToDisconnectPage();
+    EXPECT_TRUE(shows("team_offline"));
+
+    profile->level = 0;
+    manager().onEnterChatView();
+    EXPECT_TRUE(shows("Teams open at level 7."));
+
+    profile->level = data().getActivityConditions()->guildLevel;
+    EXPECT_FALSE(manager().onEnterMainView());
+    ++profile->level;
+    EXPECT_TRUE(manager().onEnterMainView());
+    tapAndWait("按钮");
+    tapAndWait("team_find");
+    EXPECT_TRUE(shows("Pour Decisions"));
+    EXPECT_TRUE(closes("team_offline") && closes("team_locked") && closes("team_find"));
+    EXPECT_FALSE(manager().onEnterMainView());
+}
+
+TEST_F(GuildPages, aServerThatWasAwayAtTheStartIsAskedAgainFromTheTab)
+{
+    launch();
+    *data().getActivityConditions() = {};
+    manager().onEnterChatView();
+    EXPECT_TRUE(shows("team_offline"));
+    pass();
+    manager().onEnterChatView();
+    EXPECT_TRUE(shows("team_find") && closes("team_offline"));
+}
+
+TEST_F(GuildPages, theMembershipIsCheckedEveryHalfHourAndAFailureLeavesNoShield)
+{
+    openTab();
+    takeMethods();
+    manager().onEnterChatView();
+    pass(1);
+    EXPECT_EQ(callsOf("CheckCurrentGuild"), 0);
+
+    skip(1801);
+    guildServer().script("CheckCurrentGuild", { .refusal = 41010 });
+    manager().onEnterChatView();
+    pass();
+    EXPECT_TRUE(shows("team_offline"));
+    EXPECT_FALSE(host().overlays.isLoading());
+}
+
+TEST_F(GuildPages, aPlayerSearchesAppliesToAClosedGuildAndJoinsAnOpenOne)
+{
+    openTab();
+    press("team_search");
+    takeMethods();
+    type("输入", "co");
+    tapAndWait("点击查找按钮");
+    EXPECT_TRUE(shows("at least 3"));
+    EXPECT_EQ(callsOf("SearchGuildsByName"), 0);
+    type("输入", "%'\"");
+    tapAndWait("点击查找按钮");
+    EXPECT_TRUE(shows("No team was found."));
+    press("点击删除输入按钮");
+    type("输入", "cork");
+    tapAndWait("点击查找按钮");
+    tapAndWait("team_view");
+    tapAndWait("点击加入按钮");
+    EXPECT_TRUE(shows("waiting for approval") && closes("team_info") && shows("team_pending"));
+
+    manager().onEnterChatView();
+    pass(1);
+    EXPECT_TRUE(shows("team_pending")); // The recommendations come from the cache.
+    openInfoOf("pour-decisions");
+    tapAndWait("点击加入按钮");
+    EXPECT_TRUE(manager().isInGuild());
+    EXPECT_TRUE(closes("team_info") && closes("team_create"));
+}
+
+TEST_F(GuildPages, foundingChecksTheFormAndIsPaidOnce)
+{
+    openTab();
+    press("team_create");
+    tapAndWait("点击创建公会");
+    EXPECT_TRUE(shows("at least 3"));
+    type("名称输入", "Night Owls");
+    press("点击下一个加入条件");
+    EXPECT_TRUE(shows("Reach level 50"));
+    profile->coins = 99;
+    tapAndWait("点击创建公会");
+    EXPECT_TRUE(shows("enough coins"));
+
+    profile->coins = 100;
+    press("点击下一个公会类型");
+    tapAndWait("打开公会系统公会操作修改公会图标");
+    tapAndWait("点击修改公会图标按钮");
+    guildServer().script("CreateGuild", { .refusal = 43010 });
+    tapAndWait("点击创建公会");
+    EXPECT_TRUE(shows("Invalid guild name."));
+    EXPECT_EQ(profile->coins, 100);
+
+    guildServer().script("CreateGuild", {});
+    tapAndWait("点击创建公会");
+    EXPECT_EQ(ownGuild().name, "Night Owls");
+    EXPECT_FALSE(ownGuild().is_open);
+    EXPECT_NE(ownGuild().logo_id, 0);
+    EXPECT_EQ(profile->coins, 0);
+}
+
+TEST_F(GuildPages, settingsKeepAnUntouchedDescriptionAndARefusalChangesNothing)
+{
+    leadGuild();
+    const std::string description = "100%% \"一起\" معًا 🦊";
+    tapAndWait("team_edit");
+    type("输入", description);
+    tapAndWait("team_save");
+    EXPECT_TRUE(closes("team_settings") && shows("100%%"));
+
+    tapAndWait("team_edit");
+    press("点击下一个类型按钮");
+    guildServer().script("UpdateGuildSettings", { .refusal = someRefusal });
+    tapAndWait("team_save");
+    EXPECT_TRUE(shows("Authority not enough") && shows("team_settings"));
+    EXPECT_TRUE(host().model.userGuildConfig.guildIsOpen());
+
+    guildServer().script("UpdateGuildSettings", {});
+    tapAndWait("team_save");
+    openInfoOf(ownGuild().guild_id);
+    EXPECT_FALSE(ownGuild().is_open);
+    EXPECT_EQ(ownGuild().description, description);
+}
+
+TEST_F(GuildPages, aLeaderPromotesDemotesAndRemovesTheMemberThatWasTapped)
+{
+    leadGuild();
+    const GuildConfig& guild = host().model.userGuildConfig;
+    const std::string last = guild.members.back()->user_id;
+    const auto choose = [&](const char* action) {
+        tapAndWait("点击整体按钮");
+        tapAndWait(action);
+        tapAndWait("点击确认按钮");
+    };
+    choose("team_promote");
+    EXPECT_EQ(guild.getUserRole(last), GuildConfig::coLeaderCode);
+    choose("team_demote");
+    EXPECT_EQ(guild.getUserRole(last), GuildConfig::memberCode);
+
+    takeMethods();
+    choose("team_remove");
+    EXPECT_EQ(callsOf("RemoveMember"), 0);
+    tapAndWait("点击确认按钮");
+    EXPECT_EQ(guild.getUserRole(last), 0);
+    EXPECT_TRUE(shows("2/30"));
+}
+
+TEST_F(GuildPages, aFourthCoLeaderIsRefused)
+{
+    leadGuild();
+    GuildConfig& guild = host().model.userGuildConfig;
+    const auto leader = guild.members.front();
+    guild.createRandomMembers(5);
+    guild.members.front() = leader;
+    guild.members[3]->role = RoleViceLeader;
+    MemberQuestions questions(host());
+    InfoPage page(host(), questions);
+    page.open(guild);
+    pass(1.2F);
+    tapAndWait("点击整体按钮");
+    tapAndWait("team_promote");
+    EXPECT_TRUE(shows("at most 3"));
+}
+
+TEST_F(GuildPages, aRunningEventWarnsBeforeSwitchingAndLeaving)
+{
+    joinGuild();
+    openTab();
+    battle->key = "Key151";
+    openInfoOf("cork-club");
+    tapAndWait("点击加入按钮");
+    EXPECT_TRUE(shows("team_lose_battle"));
+    tapAndWait("点击确认按钮");
+    EXPECT_TRUE(shows("closed one"));
+    tapAndWait("team_stay");
+
+    openInfoOf("tidy-potions");
+    tapAndWait("点击加入按钮");
+    tapAndWait("点击确认按钮");
+    EXPECT_EQ(ownGuild().name, "Tidy Potions");
+    EXPECT_TRUE(closes("team_change") && closes("team_info"));
+
+    treasure->key = "Key179";
+    manager().showLeaveGuildPopup();
+    EXPECT_TRUE(shows("team_lose_treasure"));
+    guildServer().script("QuitCurrentGuild", { .refusal = someRefusal });
+    tapAndWait("点击确认按钮");
+    EXPECT_TRUE(shows("went wrong"));
+    pass(1);
+    EXPECT_FALSE(host().model.guildMessages.empty());
+    openInfoOf("tidy-potions"); // A leave that has failed must not keep the own page from opening.
+    tapAndWait("点击离开按钮");
+    guildServer().script("QuitCurrentGuild", {});
+    tapAndWait("点击确认按钮");
+    EXPECT_FALSE(manager().isInGuild());
+    EXPECT_TRUE(shows("team_create"));
+}
+
+TEST_F(GuildPages, aPlayerWhoWasRemovedMeanwhileEndsOutsideAndCanLookAtTheGuild)
+{
+    joinGuild();
+    launch();
+    kiv_service::QuitGuildRequest request;
+    request.set_user_id(userId());
+    guildServer().perform("QuitCurrentGuild", request.SerializeAsString());
+    profile->system.finishGuildInGuidance();
+    openInfoOf("pour-decisions");
+    EXPECT_TRUE(shows("team_create"));
+    openInfoOf("pour-decisions");
+    EXPECT_TRUE(shows("team_info"));
+}
+
+TEST_F(GuildPages, aSilentServerGivesANoticeAndALateAnswerFindsThePagesGone)
+{
+    openTab();
+    openInfoOf("pour-decisions");
+    stopWaitingForAnswers();
+    guildServer().script("ApplyToJoinGuild", { .delay = 30 });
+    takeMethods();
+    press("点击加入按钮");
+    pass(Overlays::patience + 0.2F);
+    EXPECT_TRUE(shows("Guild OverTime"));
+    EXPECT_FALSE(host().overlays.isLoading());
+
+    press("点击加入按钮");
+    host().overlays.hideLoading();
+    press("关闭按钮");
+    manager().onExitProjScene();
+    skip(30);
+    EXPECT_TRUE(passUntil([] { return manager().isInGuild(); }));
+    EXPECT_EQ(callsOf("ApplyToJoinGuild"), 1);
+}
+
+TEST_F(GuildPages, popupsLeaveACallersScreenWithIt)
+{
+    launch();
+    vestra::Node* screen = vestra::Node::create();
+    scene->addChild(screen);
+    GuildSystem::getInstance()->showOtherGuildConfigPage("cork-club", screen);
+    pass(0.5F);
+    EXPECT_TRUE(shows("Cork Club"));
+    screen->removeFromParent();
+    host().notify("key120");
+    EXPECT_TRUE(closes("Cork Club") && shows("went wrong"));
+}
+
+}

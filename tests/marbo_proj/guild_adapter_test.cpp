@@ -1,0 +1,68 @@
+#include "src/guild/system/guild_system_manager.h"
+#include "src/marbo_proj/guild/guild_adapter.h"
+#include "tests/marbo_proj/support/project_fixture.h"
+
+#include <fmt/core.h>
+
+namespace z5 {
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+using GuildAdapter = ProjectFixture;
+
+TEST_F(GuildAdapter, teamPrizesBecomeTheGamesOwnAssets)
+{
+    struct GamePlay : Registered<IGamePlayFeature> {
+        void addPropCount(z5GameAssetType asset, int count, z5GameEventPlacement placement) override
+        {
+            granted.push_back(fmt::format("{} of {} at {}", count, static_cast<int>(asset), static_cast<int>(placement)));
+        }
+        void addPropSecond(z5GameAssetType asset, int seconds, z5GameEventPlacement placement) override
+        {
+            granted.push_back(fmt::format("{} s of {} at {}", seconds, static_cast<int>(asset), static_cast<int>(placement)));
+        }
+        std::vector<std::string> granted;
+    };
+    launch(6);
+    GamePlay gamePlay;
+    z5GuildAdapter adapter;
+    const int coins = adapter.getCoins();
+    guild::GuildActivityReward reward { .rewards = { { "金币", 50 }, { "篮子", 2 }, { "无限盒子(分钟)", 30 }, { "月亮", 1 } } };
+    adapter.onGetBattleReward(reward);
+    EXPECT_EQ(adapter.getCoins(), coins + 50);
+    EXPECT_THAT(gamePlay.granted, UnorderedElementsAre("2 of 9 at 317", "1800 s of 16 at 317"));
+
+    const int lives = adapter.getLife();
+    EXPECT_EQ(adapter.addLife(-1, guild::GuildPlacementType::Spent), lives - 1);
+    EXPECT_EQ(adapter.getMaxLife(), lives);
+}
+
+TEST_F(GuildAdapter, levelsBecomePointsAndTheRanksAreFetchedOnTheFirstVisit)
+{
+    struct Battle : guild::TeamActivity {
+        void collect(int won) override { points.push_back(won); }
+        std::vector<int> points;
+    };
+    struct Ranks : guild::Leaderboards {
+        void updateRankInfo() override { ++updates; }
+        int updates = 0;
+    };
+    launch(6);
+    const auto battle = std::make_shared<Battle>();
+    const auto ranks = std::make_shared<Ranks>();
+    guild::GuildSystemManager::getInstance()->battleSystem = battle;
+    guild::GuildSystemManager::getInstance()->rankSystem = ranks;
+
+    z5GuildAdapter adapter;
+    adapter.onGameOver(true, 2);
+    adapter.onGameOver(false, 3);
+    EXPECT_THAT(battle->points, ElementsAre(3, 0));
+    for (const z5NavTabType tab : { z5NavTabType::rank, z5NavTabType::home, z5NavTabType::rank })
+        feature<INavigatorFeature>().jumpToTab(tab);
+    EXPECT_EQ(ranks->updates, 1);
+}
+
+}
+}
