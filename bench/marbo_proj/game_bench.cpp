@@ -3,12 +3,12 @@
 #include "app/screen_reader.h"
 #include "app/script/board_steps.h"
 #include "bench/frame_time.h"
-#include "platform/base/errand.h"
 #include "src/marbo_game/control/game_control.h"
 #include "src/marbo_proj/game/game_adapter.h"
 #include "tests/marbo_proj/support/project_fixture.h"
 
 #include <benchmark/benchmark.h>
+#include <thread>
 
 using namespace z5;
 
@@ -23,7 +23,8 @@ public:
         setenv("SDL_AUDIODRIVER", "dummy", 0);
         launch(fullBoard);
         advance(1);
-        os::Errand::awaitAll(); // That second took no real time, and a thread is still loading the sheets of the tabs.
+        // That second took no real time, and a thread is still loading the sheets of the tabs.
+        std::this_thread::sleep_for(std::chrono::seconds(1));
         advance(0.1F);
     }
 
