@@ -1,5 +1,6 @@
 #include "tests/marbo_proj/support/project_fixture.h"
 
+#include "platform/base/json.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/file/memory_space.h"
@@ -9,6 +10,7 @@
 #include "tests/support/screen_test.h"
 
 #include <fmt/core.h>
+#include <fstream>
 #include <thread>
 
 namespace z5 {
@@ -76,6 +78,8 @@ void ProjectFixture::launch(std::optional<int> level)
 {
     director->reset();
     useLanguage("en"); // There is no phone to ask.
+    if (!allowsOffers)
+        keepOffersAway();
     ASSERT_TRUE(os::singleton<z5Application>()->launch());
     if (level)
         feature<IGamePlayFeature>().setLevelID(*level);
@@ -86,6 +90,24 @@ void ProjectFixture::launch(std::optional<int> level)
     }
     scene = director->getRunningScene();
     ASSERT_NE(feature<INavigatorFeature>().getSceneType(), z5SceneType::none);
+}
+
+void ProjectFixture::replaceFile(const std::string& name, const std::string& text)
+{
+    const std::string folder = dataFolder + "replaced/";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + name) << text;
+    vestra::FileUtils::getInstance()->addSearchPath(folder, true);
+}
+
+void ProjectFixture::keepOffersAway()
+{
+    std::string error;
+    const std::string text = vestra::FileUtils::getInstance()->getStringFromFile("actConf.json");
+    json11::Json::object sheets = json11::Json::parse(text, error).object_items();
+    for (const char* offer : { "Roulette", "SimpleNoAds", "EndlessEnergy", "RuziFortune", "TilePass" })
+        sheets.erase(offer);
+    replaceFile("actConf.json", json11::Json(sheets).dump());
 }
 
 void ProjectFixture::kill()

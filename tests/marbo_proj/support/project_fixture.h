@@ -55,9 +55,16 @@ protected:
 
     static vestra::UserDefaults& stored() { return *vestra::UserDefaults::getInstance(); }
 
+    // The wheel, the no-ads offer and the weekend ladder open by themselves on the home page, so they have no entry and no
+    // popup unless a test allows them before its launch.
+    bool allowsOffers = false;
+    void replaceFile(const std::string& name, const std::string& text); // Of the package, until the player is a new one.
+
     ContentPackage package;
 
 private:
+    void keepOffersAway();
+
     std::unique_ptr<vestra::KeyValueSpace> storage;
     const std::string dataFolder = testing::TempDir() + "project_test_" + std::to_string(getpid()) + "/";
 };
