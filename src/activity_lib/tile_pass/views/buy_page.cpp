@@ -1,0 +1,46 @@
+#include "src/activity_lib/tile_pass/views/buy_page.h"
+
+#include "platform/engine/object/callbacks.h"
+#include "src/activity_lib/tile_pass/views/pass_entry.h"
+#include "src/activity_lib/tile_pass/views/pass_page.h"
+
+namespace actlib {
+
+namespace {
+
+constexpr float buyPageWayOut = 0.2F;
+
+// The pass is saved at once. Either page may be gone by now, and so only shows the purchase if it is still there.
+void onPassBought(TPCtlRuntime& pass, Page* buyPage)
+{
+    pass.activatePass();
+    pass.refreshEntry();
+    if (buyPage)
+        buyPage->scene.run("关闭");
+    if (auto* details = static_cast<TPCtlDetailPage*>(pass.detailPage.get()))
+        details->after(0.5F, "SCH_Update_After_Activated", [details] { details->updateAfterActivated(); });
+}
+
+}
+
+void TPUIUtils::showPage4Activate(vestra::Node* parent, TPCtlRuntime& pass)
+{
+    const TPConf& conf = pass.passConf();
+    if (!parent || parent->getChildByName(conf.getBuyPageResName()))
+        return;
+    const auto kept = vestra::makeRef<Page>();
+    Page* page = kept;
+    const auto buy = [page, runtime = vestra::RefPtr(&pass)] {
+        if (runtime->saved().passActivated())
+            return;
+        runtime->delegate->userWantToBuy(
+            runtime->passConf().getIAPId(), runtime->passConf().getCosts(), 0, 0,
+            [runtime, page = vestra::Weak<Page>(page)] { onPassBought(*runtime, page.get()); }, [] {});
+    };
+    page->open(parent, conf.getBuyPageResName(),
+        { seasonCountdown(pass), { "点击购买", buy }, { "点击关闭", [page] { page->closeAfter(buyPageWayOut); } } });
+    page->scene.set("P-tCosts", conf.getCosts());
+    page->scene.run("初始化");
+}
+
+}
