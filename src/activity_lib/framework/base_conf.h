@@ -21,6 +21,7 @@ public:
 
     // --- Any value, by its sheet and a path with colons ---------------------------------------------------------------
     Text text(Text sheet, Text path) const { return document->getConf(sheet, path); }
+    Text text(Text key) const { return document->getConf(key); } // One that stands beside the sheets.
     int number(Text sheet, Text path) const;
     int seconds(Text sheet, Text path) const; // Written as "1d12h".
     bool flag(Text sheet, Text path, bool fallback = false) const; // On only for "1".

@@ -1,0 +1,29 @@
+#include "src/activity_lib/ruzi_fortune/views/settle_page.h"
+
+#include "platform/store/batch.h"
+
+namespace actlib {
+
+void RuziSettlePage::show(int dogCoins)
+{
+    owed::add(runtime->conf->withPictures(boost.parts()));
+    const auto showBoost = [this](const ScriptCall& call) {
+        boostView = CtlRewardItem::create(ScriptScene::of(call.node).scripts());
+        boostView->doOwnInit(runtime, boost);
+    };
+    if (!open(runtime->delegate->getActivityScene(), runtime->conf->getPageResName("settle2Page"),
+            { { "绑定奖励", showBoost }, { "点击关闭", [this] { claimResGot2Reward(); } } }))
+        return claimResGot2Reward();
+    scene.set("P-resGot", dogCoins);
+    scene.run("初始化弹窗");
+}
+
+void RuziSettlePage::claimResGot2Reward()
+{
+    close();
+    const kv::Batch together;
+    owed::remove(runtime->conf->withPictures(boost.parts()));
+    runtime->showClaimPage(runtime->conf->getPageResName("collectPage"), boost.parts(), {});
+}
+
+}
