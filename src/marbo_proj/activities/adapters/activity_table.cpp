@@ -2,6 +2,8 @@
 
 #include "src/marbo_proj/activities/adapters/clover_adapter.h"
 #include "src/marbo_proj/activities/adapters/daily_task_adapter.h"
+#include "src/marbo_proj/activities/adapters/ruzi_fortune_adapter.h"
+#include "src/marbo_proj/activities/adapters/tile_pass_adapter.h"
 
 namespace z5 {
 
@@ -35,7 +37,7 @@ constexpr ActivityRow activityRows[] {
     // A guessing game, played with magic coins.
     { magicCauldron, "MagicCauldron", nullptr, "magicCoin", "magicCauldron_card.json" },
     // A spinner, played with dog coins.
-    { ruziFortune, "RuziFortune", nullptr, "dogCoin", "ruziFortune_card.json" },
+    { ruziFortune, "RuziFortune", adapter<RuziFortuneAdapter>, "dogCoin", "ruziFortune_card.json" },
     // Digging for gems with pickaxes.
     { hiddenTemple, "HiddenTemple", nullptr, "", "hiddenTemple.json" },
     // Coins that wins save up, for sale.
@@ -49,7 +51,7 @@ constexpr ActivityRow activityRows[] {
     // Another such ladder, at the weekend.
     { endlessEnergy, "EndlessEnergy", nullptr, "", "无尽宝藏2卡牌未开启时配置.yaml", "无尽宝藏2卡牌开启时配置.yaml" },
     // The pass of the month.
-    { tilePass, "TilePass", nullptr, "keys", "TilePass_nocard.json", "TilePass_card.json" },
+    { tilePass, "TilePass", adapter<TilePassAdapter>, "keys", "TilePass_nocard.json", "TilePass_card.json" },
 };
 
 }

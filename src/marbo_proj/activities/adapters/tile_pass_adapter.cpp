@@ -1,0 +1,37 @@
+#include "src/marbo_proj/activities/adapters/tile_pass_adapter.h"
+
+namespace z5 {
+
+void TilePassAdapter::check()
+{
+    system().activityScene = getActivityScene();
+    AdapterOf::check();
+    updateLives();
+}
+
+// The keys are doubled here, since the entry shows one flying key whatever their number.
+void TilePassAdapter::settle(const ActivitySettleParam& result)
+{
+    const int before = system().pass().saved().getCntResourcesGot();
+    ActivitySettleParam counted = result;
+    counted.multiplier *= std::exchange(counted.isDoubleCollect, false) ? 2 : 1;
+    AdapterOf::settle(counted);
+    hasNewKeys |= system().pass().saved().getCntResourcesGot() > before;
+}
+
+void TilePassAdapter::collect(Done done)
+{
+    std::exchange(hasNewKeys, false) ? system().showEfxWhileCollectingRes(1, std::move(done)) : done();
+}
+
+void TilePassAdapter::popup(Outcome done)
+{
+    system().showTutorial([done] { done(actlib::CallBackType::nothingEntered); });
+}
+
+void TilePassAdapter::updateLives()
+{
+    isPurchased() && system().pass().getSecsLeft() >= 0 ? host().UserPurchasedTilePass() : host().TilePassNotActivated();
+}
+
+}
