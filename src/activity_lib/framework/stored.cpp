@@ -2,7 +2,6 @@
 
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
-#include "src/kiv_core/log.h"
 
 namespace actlib {
 
@@ -10,8 +9,6 @@ SavedDocument::SavedDocument(const std::string& key) : saveKey(key)
 {
     setMainDataKey(key);
     setBackEvent("appEnterBackground");
-    if (document.empty() && !Stored<std::string>(key).get().empty())
-        kivcore::log(kivcore::LogLevel::Warn, "Activity", "[{}] The saved document {} is damaged and starts afresh", key);
 }
 
 SavedDocument::~SavedDocument() { vestra::Director::getInstance()->getScheduler()->unscheduleAll(this); }
