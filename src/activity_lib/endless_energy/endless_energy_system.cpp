@@ -1,0 +1,66 @@
+#include "src/activity_lib/endless_energy/endless_energy_system.h"
+
+#include "platform/engine/object/callbacks.h"
+#include "src/activity_lib/endless_energy/endless_energy_window.h"
+#include "src/activity_lib/pages/effects.h"
+
+namespace actlib {
+
+void EndlessEnergySystem::checkRefreshRound()
+{
+    if (const Stamp now = ActivityUtils::getUTC(); userData.getRoundEndTime() < now)
+        userData.startRound(now + delegate.getLeftTime());
+}
+
+vestra::Node* EndlessEnergySystem::createEntry()
+{
+    vestra::Node* node = vestra::Node::create();
+    entry = ScriptScene::open(node, "ee_活动入口.quendo",
+        {
+            { "绑定倒计时", [this](const ScriptCall& call) { showTimeLeftIn(call.node); } },
+            { "点击", [this] { showActivity(); } },
+        });
+    centreInParent(entry.node());
+    entry.run("初始化");
+    return node;
+}
+
+void EndlessEnergySystem::showActivity(Done closed)
+{
+    if (vestra::Node* parent = delegate.getWindowParent(); Page::isAnyOpenOn(parent))
+        callIfSet(closed);
+    else
+        vestra::makeRef<EndlessEnergyUI>(this)->showAt(parent, std::move(closed));
+}
+
+void EndlessEnergySystem::updateForPopUp(Done done)
+{
+    model.getItemCfg(userData.getUserLevel() + 1).isFree ? showActivity(std::move(done)) : callIfSet(done);
+}
+
+const EndlessEnergyModel::ItemCfg& EndlessEnergySystem::stepAhead(int distance) const
+{
+    return model._getItemByLevelIndex(userData.getUserLevel() + distance);
+}
+
+// The host takes whole prices, and 0 means free: so a price below 1 goes as 1.
+void EndlessEnergySystem::claimNextStep(const EndlessEnergyDelegate::Answer& done)
+{
+    const EndlessEnergyModel::ItemCfg step = stepAhead(1);
+    const int price = step.price > 0 ? std::max(1, static_cast<int>(step.price)) : step.isFree ? 0 : -1;
+    delegate.costItems(step.productId, price, vestra::guard(this, [this, step, done](bool paid) {
+        if (paid) {
+            userData.setUserLevel(userData.getUserLevel() + 1);
+            delegate.distributeReward(step.items);
+        }
+        done(paid);
+    }));
+}
+
+void EndlessEnergySystem::showTimeLeftIn(vestra::Node* label)
+{
+    ActivityUtils::showTimingInLable(
+        label, vestra::guard(this, [this] { return ActivityUtils::formatTimeAsString(std::max(0, delegate.getLeftTime())); }));
+}
+
+}
