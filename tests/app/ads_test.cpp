@@ -6,7 +6,7 @@ namespace {
 
 struct PlayedAds : PlayedGame {
     // The panel that a paused level leads to offers all boosters for a video.
-    const std::string toVideoOffer = intoLevel + "press 点击暂停按钮\npress pause_home\n";
+    const std::string toVideoOffer = pastTheWheel + intoLevel + "press 点击暂停按钮\npress pause_home\n";
 };
 
 TEST_F(PlayedAds, aVideoIsNotThereThenClosedEarlyThenWatchedToItsReward)

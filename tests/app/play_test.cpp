@@ -130,7 +130,7 @@ TEST_F(Play, showsScenesByTheirNameOrAPartOfIt)
 TEST_F(Play, theDebugOverlayJumpsToTheLevelThatIsTyped)
 {
     const std::string openPanel = "wait 2\npress 显示\npress 主游戏\n";
-    EXPECT_TRUE(plays(intoLevel + openPanel + "tap 100 1053\ntype 14\nkey return\npress 关卡:9\nexpect Level 14",
+    EXPECT_TRUE(plays(pastTheWheel + intoLevel + openPanel + "tap 100 1053\ntype 14\nkey return\npress 关卡:9\nexpect Level 14",
         "--debug --level 9 --screen 540x1170"));
 }
 

@@ -29,7 +29,7 @@ TEST_F(Scripts, seeNoButtonThatTheTutorialBlocks)
 
 TEST_F(Scripts, loseALevelOrSayThatItHasNoDeadEnd)
 {
-    ASSERT_TRUE(plays(intoLevel + "lose\nscreen lost.json", "--group 1 --level 12"));
+    ASSERT_TRUE(plays(pastTheWheel + intoLevel + "lose\nscreen lost.json", "--group 1 --level 12"));
     EXPECT_EQ(readScreen("lost.json")["level"], 12);
     EXPECT_EQ(readScreen("lost.json")["inputOpen"], false);
     data = "";

@@ -20,6 +20,7 @@ protected:
 
     // The step that leads from the home page into the level.
     static inline const std::string intoLevel = "press 关卡进入按钮点击\n";
+    static inline const std::string pastTheWheel = "press 关闭按钮点击\n"; // It opens by itself from level 8 on.
 
     // These give the exit status. The program runs in `folder`, so a script's files need no path.
     int play(const std::string& steps, const std::string& options = {});

@@ -72,6 +72,7 @@ public:
     virtual bool isCardActivityActive() = 0;
     virtual void popupStashCardPack(const Done& done) = 0;
     virtual void saveData() = 0; // The ActivityData has changed.
+    virtual void saveDataNow() = 0;
     virtual void onReleaseEntryRes(ActivityType type) = 0;
     virtual void onReleaseWindowRes(ActivityType type) = 0;
 

@@ -34,6 +34,7 @@ struct CustomInt {
         reviveSpends = 16,
         boostersBought = 20,
         videosWatched = 21,
+        noAdsPopups = 49,
     };
 };
 

@@ -2,7 +2,13 @@
 
 #include "src/marbo_proj/activities/adapters/clover_adapter.h"
 #include "src/marbo_proj/activities/adapters/daily_task_adapter.h"
+#include "src/marbo_proj/activities/adapters/endless_energy_adapter.h"
+#include "src/marbo_proj/activities/adapters/gold_purchase_adapter.h"
+#include "src/marbo_proj/activities/adapters/no_ads_adapter.h"
+#include "src/marbo_proj/activities/adapters/piggy_bank_adapter.h"
+#include "src/marbo_proj/activities/adapters/roulette_adapter.h"
 #include "src/marbo_proj/activities/adapters/ruzi_fortune_adapter.h"
+#include "src/marbo_proj/activities/adapters/star_chest_adapter.h"
 #include "src/marbo_proj/activities/adapters/tile_pass_adapter.h"
 
 namespace z5 {
@@ -25,9 +31,9 @@ constexpr ActivityRow activityRows[] {
     // Four tasks a day, and a chest for all of them.
     { dailyTaskNew, "DailyTaskNew", adapter<DailyTaskNewAdapter> },
     // A chest that stars open.
-    { starChest, "StarChest", nullptr, "", "starBox.json" },
+    { starChest, "StarChest", adapter<StarChestAdapter> },
     // A wheel of prizes.
-    { roulette, "Roulette", nullptr, "", "rouletteConfig.json" },
+    { roulette, "Roulette", adapter<RouletteAdapter>, "", "rouletteConfig.json" },
     // A race for the most stars.
     { starsRush, "StarsRush", nullptr, "star", "stars_rush-v1nocard.json", "stars_rush-v1card.json" },
     // A race to a number of wins.
@@ -41,15 +47,16 @@ constexpr ActivityRow activityRows[] {
     // Digging for gems with pickaxes.
     { hiddenTemple, "HiddenTemple", nullptr, "", "hiddenTemple.json" },
     // Coins that wins save up, for sale.
-    { piggyBank, "PiggyBank", nullptr, "coin", "piggyBank.json" },
+    { piggyBank, "PiggyBank", adapter<PiggyBankAdapter>, "coin", "piggyBank.json" },
     // An offer for a limited time.
-    { goldPurchase, "GoldPurchase", nullptr, "", "gold_purchase_activity.json" },
+    { goldPurchase, "GoldPurchase", adapter<GoldPurchaseAdapter>, "", "gold_purchase_activity.json" },
     // The offer to remove the ads.
-    { simpleNoAds, "SimpleNoAds", nullptr },
+    { simpleNoAds, "SimpleNoAds", adapter<SimpleNoAdsAdapter> },
     // A ladder of free and paid rewards, early in the week.
     { islandTreasure, "IslandTreasure", nullptr, "", "islandTreasure.json" },
     // Another such ladder, at the weekend.
-    { endlessEnergy, "EndlessEnergy", nullptr, "", "无尽宝藏2卡牌未开启时配置.yaml", "无尽宝藏2卡牌开启时配置.yaml" },
+    { endlessEnergy, "EndlessEnergy", adapter<EndlessEnergyAdapter>, "", "无尽宝藏2卡牌未开启时配置.yaml",
+        "无尽宝藏2卡牌开启时配置.yaml" },
     // The pass of the month.
     { tilePass, "TilePass", adapter<TilePassAdapter>, "keys", "TilePass_nocard.json", "TilePass_card.json" },
 };

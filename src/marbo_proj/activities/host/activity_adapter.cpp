@@ -66,7 +66,11 @@ void z5ActvityAdapter::onGameSucceed(const z5GamePlayData& playData)
 
 void z5ActvityAdapter::showNoADWindow(Done closed)
 {
-    manager().showNoADsPurchasePage(feature<IGamePlayFeature>().getIngameWindowParent(), std::move(closed));
+    manager().showNoADsPurchasePage(feature<IGamePlayFeature>().getIngameWindowParent(), [closed = std::move(closed)] {
+        if (manager().isNoAdsPurchasedOK())
+            z5TarvikTool::getInstance()->hideBannerAD();
+        callIfSet(closed);
+    });
 }
 
 void z5ActvityAdapter::addDoubleCollectTime(int seconds, z5GameEventPlacement placement)

@@ -79,6 +79,8 @@ std::vector<std::string> ActivityHost::getUnlockInGameItem() { return unlockedAm
 
 void ActivityHost::saveData() { z5DataCenter::getInstance()->saveDataDelay(); }
 
+void ActivityHost::saveDataNow() { z5DataCenter::getInstance()->saveDataNoDelay(); }
+
 void ActivityHost::onReleaseEntryRes(ActivityType type)
 {
     z5ResTool::getInstance()->releaseRes(hosted(type).resourceModule, z5ResPlace::entry);

@@ -18,6 +18,7 @@ public:
     bool isCardActivityActive() override { return feature<ICardFeature>().isCardActivityActive(); }
     void popupStashCardPack(const Done& done) override { feature<ICardFeature>().popupStashCardPack(done); }
     void saveData() override;
+    void saveDataNow() override;
     void onReleaseEntryRes(ActivityType type) override;
     void onReleaseWindowRes(ActivityType type) override;
 

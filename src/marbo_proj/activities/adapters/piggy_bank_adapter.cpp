@@ -1,0 +1,46 @@
+#include "src/marbo_proj/activities/adapters/piggy_bank_adapter.h"
+
+#include "platform/store/batch.h"
+
+#include <algorithm>
+
+namespace z5 {
+
+bool PiggyBankAdapter::setUp()
+{
+    bank = actlib::PiggyBankSystem::create(configFile());
+    return bank;
+}
+
+// The bank looks at the player's level when it gets its delegate, and that level is settled only by the first check.
+void PiggyBankAdapter::check()
+{
+    if (!std::exchange(isIntroduced, true))
+        bank->setDelegate(this);
+    bank->addEntry();
+}
+
+void PiggyBankAdapter::settle(const ActivitySettleParam& result)
+{
+    if (result.won && isIntroduced)
+        bank->levelFinished(result.levelId, row.token, std::clamp(result.hardType, 1, 3) * result.multiplier);
+}
+
+void PiggyBankAdapter::collect(Done done)
+{
+    gained > 0 ? bank->showEfxWhileCollectingRes(std::exchange(gained, 0), std::move(done)) : done();
+}
+
+void PiggyBankAdapter::userWantToBuy(const std::string& productId, const std::string&, int coins, int step, Done bought, Done)
+{
+    stepOnSale = step;
+    buy(productId, [this, coins, bought](bool success) {
+        if (!success)
+            return;
+        const kv::Batch together;
+        bought();
+        giveReward2Coin(bank->getFlyCoinPos(), coins, {});
+    });
+}
+
+}
