@@ -8,6 +8,7 @@
 #include "tests/support/screen_test.h"
 
 #include <benchmark/benchmark.h>
+#include <thread>
 
 using namespace z5;
 
@@ -28,7 +29,11 @@ public:
         advance(1);
         feature<IGamePlayFeature>().setLevelID(levelWithAllActivities);
         manager().checkUpdateActivitys();
-        advance(1);
+        for (int frames = 0; frames < 150; frames++) { // Sheets are loaded by a thread, in real time.
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            frame();
+        }
+        advance(0.1F);
     }
     using ProjectFixture::director, ProjectFixture::tap, ProjectFixture::advance;
 
@@ -60,20 +65,23 @@ void homeWithEveryEntry(benchmark::State& state, double day)
 BENCHMARK_CAPTURE(homeWithEveryEntry, wednesday, aWednesday)->Unit(benchmark::kMillisecond)->Iterations(600);
 BENCHMARK_CAPTURE(homeWithEveryEntry, friday, aFriday)->Unit(benchmark::kMillisecond)->Iterations(600);
 
-// From the tap on the entry with this index to the end of the next frame, for the first time in a run.
+// From the tap on the entry of this row of the activity table to the end of the next frame, for the first time in a run.
 void firstPageOfEntry(benchmark::State& state, double day)
 {
     BusyHome home(day);
     const std::vector<vestra::Node*> entries = home.entries();
-    if (state.range(0) >= std::ssize(entries))
-        return state.SkipWithError("there are no more entries");
-    state.SetLabel(entries[state.range(0)]->getName());
+    const std::string name = std::string(activityTable()[state.range(0)].name) + "入口";
+    const auto entry = std::ranges::find(entries, name == "EndlessEnergy入口" ? "无尽体力入口" : name, &vestra::Node::getName);
+    if (entry == entries.end())
+        return state.SkipWithError((name + " is not in a column on this day").c_str());
+    state.SetLabel(name);
     for (auto _ : state) {
-        home.tap(entries[state.range(0)]->convertToWorldSpace({}));
+        home.tap((*entry)->convertToWorldSpace({}));
         home.frame();
     }
 }
-BENCHMARK_CAPTURE(firstPageOfEntry, friday, aFriday)->Unit(benchmark::kMillisecond)->Iterations(1)->DenseRange(0, 13);
+BENCHMARK_CAPTURE(firstPageOfEntry, friday, aFriday)->Unit(benchmark::kMillisecond)->Iterations(1)->DenseRange(1, 16);
+BENCHMARK_CAPTURE(firstPageOfEntry, wednesday, aWednesday)->Unit(benchmark::kMillisecond)->Iterations(1)->Arg(10)->Arg(14);
 
 void firstSpinPage(benchmark::State& state)
 {
