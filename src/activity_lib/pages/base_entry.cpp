@@ -6,8 +6,10 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/kiv_core/picks.h"
+#include "src/kiv_core/text.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/kivutils/qcore_layer.h"
+#include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
 
@@ -23,6 +25,14 @@ namespace {
 constexpr int flyingTag = 241758;
 constexpr int mostTokens = 10;
 constexpr const char *tokenKey = "SCH_Collect", *doubleKey = "SCH_Collect_Double", *arrivedKey = "SCH_Coll_Done";
+constexpr float preloadDelay = 1; // The start of the game goes first.
+
+// Decoding the sheets of an activity's pages takes longer than their opening may.
+void loadInBackground(const std::string& sheets)
+{
+    for (const std::string& sheet : kivcore::split(sheets, ","))
+        _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {});
+}
 
 class EntryLayer : public Node {
 public:
@@ -83,6 +93,7 @@ void ALBaseEntry::init(ALBaseRuntime* owner)
         scene.run("初始化");
         doWhileDisplayed();
     });
+    runAfter(layer, preloadDelay, [sheets = runtime->conf->text("resources", "preload")] { loadInBackground(sheets); });
 }
 
 void ALBaseEntry::refresh()
