@@ -329,6 +329,44 @@ TEST_F(GuildPages, aPlayerWhoWasRemovedMeanwhileEndsOutsideAndCanLookAtTheGuild)
     EXPECT_TRUE(shows("team_info"));
 }
 
+TEST_F(GuildPages, whereverTheServerFailsThereIsANoticeAndNoShieldAndTheNextTryWorks)
+{
+    leadGuild();
+    const auto confirm = [this] { press("点击确认按钮"); };
+    const auto openMenu = [this] { tapAndWait("点击整体按钮"); };
+    const struct {
+        const char* method;
+        std::function<void()> prepare, attempt;
+    } cases[] = {
+        { "AssignRole", [&] { openMenu(), tapAndWait("team_promote"); }, confirm },
+        { "RevokeRole", [&] { openMenu(), tapAndWait("team_demote"); }, confirm },
+        { "RemoveMember", [&] { openMenu(), tapAndWait("team_remove"), confirm(); }, confirm },
+        { "CheckCurrentGuild", [] {}, [this] { openInfoOf(ownGuild().guild_id); } },
+        { "GetGuildInfo", [] {}, [this] { openInfoOf("tidy-potions"); } },
+        { "GetGuildMembers", [] {}, [this] { openInfoOf("tidy-potions"); } },
+        { "SwitchGuild", [this] { tapAndWait("点击加入按钮"); }, confirm },
+        { "SearchGuildsByName", [] { manager().showSearchPopup(); }, [this] { press("team_show_all"); } },
+    };
+    for (const auto& [method, prepare, attempt] : cases) {
+        SCOPED_TRACE(method);
+        prepare();
+        takeMethods();
+        guildServer().script(method, { .refusal = someRefusal });
+        attempt();
+        pass(0.6F);
+        EXPECT_TRUE(shows("公会系统_文字通用提示"));
+        EXPECT_FALSE(host().overlays.isLoading());
+        EXPECT_EQ(callsOf(method), 1);
+
+        host().overlays.hideNotice();
+        guildServer().script(method, {});
+        attempt();
+        pass(1);
+        EXPECT_GE(callsOf(method), 1);
+        EXPECT_FALSE(host().popupParent()->getChildByName("公会系统_文字通用提示.quendo"));
+    }
+}
+
 TEST_F(GuildPages, aSilentServerGivesANoticeAndALateAnswerFindsThePagesGone)
 {
     openTab();
