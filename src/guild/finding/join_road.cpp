@@ -24,8 +24,9 @@ void JoinRoad::start(const GuildConfig& guild)
     PersonalSystem& player = *PersonalSystem::getInstance();
     if (!host.requireNameAndLevel())
         return;
+    const std::optional<std::string> activity = host.warningActivity();
     if (player.isPlayerIsInGuild())
-        askToSwitch(guild);
+        activity ? _changeGuildPopupInActivity(guild, *activity) : _changeGuildPopupForSetting(guild);
     else if (guild.isApplied)
         host.notify("key113");
     else if (player.getPlayerLevel() < guild.levelRequire)
@@ -65,11 +66,18 @@ void JoinRoad::showApplied(const std::string& guildId)
     host.notify("key113");
 }
 
-void JoinRoad::askToSwitch(const GuildConfig& guild)
+void JoinRoad::_changeGuildPopupForSetting(const GuildConfig& guild) { askToSwitch(guild, "公会系统_设置界面_切换公会.quendo"); }
+
+void JoinRoad::_changeGuildPopupInActivity(const GuildConfig& guild, const std::string& activity)
+{
+    askToSwitch(guild, "公会系统_活动中_切换公会.quendo");
+    switchPopup.set("P-活动类型", activity);
+}
+
+void JoinRoad::askToSwitch(const GuildConfig& guild, const std::string& file)
 {
     const GuildConfig& own = host.model.userGuildConfig;
-    const std::optional<std::string> activity = host.warningActivity();
-    switchPopup.open(host.popupParent(), activity ? "公会系统_活动中_切换公会.quendo" : "公会系统_设置界面_切换公会.quendo",
+    switchPopup.open(host.popupParent(), file,
         {
             { "设置程序变量", "当前公会图标", guildIconPainter(own.logoId) },
             { "设置程序变量", "新公会图标", guildIconPainter(guild.logoId) },
@@ -77,8 +85,6 @@ void JoinRoad::askToSwitch(const GuildConfig& guild)
         });
     switchPopup.set("P-当前公会名称", own.guildName);
     switchPopup.set("P-新公会名称", guild.guildName);
-    if (activity)
-        switchPopup.set("P-活动类型", *activity);
     switchPopup.run("设置程序变量");
     switchPopup.run("展示页面");
 }

@@ -21,7 +21,9 @@ private:
     void apply(const std::string& guildId);
     void learnOutcome(const std::string& guildId);
     void showApplied(const std::string& guildId);
-    void askToSwitch(const GuildConfig& guild);
+    void _changeGuildPopupForSetting(const GuildConfig& guild);
+    void _changeGuildPopupInActivity(const GuildConfig& guild, const std::string& activity);
+    void askToSwitch(const GuildConfig& guild, const std::string& file);
     void switchTo(const GuildConfig& guild);
 
     PageHost& host;

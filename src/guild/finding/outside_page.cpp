@@ -17,14 +17,14 @@ void OutsidePage::open()
             { reportNodes, "Join列表区域", &joinList.rows.area },
             { reportNodes, "搜索区域上", &results.top },
             { reportNodes, "Search列表区域", &results.area },
-            { reportNodes, "搜索界面", [this](const ScriptCall& call) { search.show(call.node); } },
-            { reportNodes, "创建公会界面", [this](const ScriptCall& call) { form.show(call.node); } },
+            { reportNodes, "搜索界面", [this](const ScriptCall& call) { search._editSearchGuildCompo(call.node); } },
+            { reportNodes, "创建公会界面", [this](const ScriptCall& call) { form._openCreateGuildPopup(call.node); } },
             { "点击Search", [this] { search.clearField(); } },
             { "点击Create", [this] { form.reset(); } },
         });
     page.run(reportNodes);
     page.run("展示页面");
-    requestJoinList();
+    _editScrollJoinAreaProcess();
 }
 
 void OutsidePage::reloadLists() const
@@ -33,7 +33,7 @@ void OutsidePage::reloadLists() const
     search.results.rows.reload();
 }
 
-void OutsidePage::requestJoinList()
+void OutsidePage::_editScrollJoinAreaProcess()
 {
     host.commands.getJoinGuilds(host.awaiting([this] { joinList.show(); }, PageHost::Refusal::ErrorText), guildsPerRequest);
 }

@@ -17,7 +17,7 @@ public:
     void close() { page.close(); }
 
 private:
-    void requestJoinList();
+    void _editScrollJoinAreaProcess();
 
     PageHost& host;
     GuildList joinList { host, host.model.joinGuilds, GuildList::Place::Page };

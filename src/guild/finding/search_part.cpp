@@ -4,7 +4,7 @@
 
 namespace guild {
 
-void SearchPart::show(vestra::Node* root)
+void SearchPart::_editSearchGuildCompo(vestra::Node* root)
 {
     const auto bindField = [this](const ScriptCall& call) {
         field.bind(call.node, { .hintScene = scene, .hideHint = "隐藏输入框提示", .showHint = "显示输入框提示" });
@@ -12,7 +12,7 @@ void SearchPart::show(vestra::Node* root)
     };
     const auto showAll = [this] {
         isShowAllSearch = true;
-        request({});
+        _editScrollSearchAreaProcess({});
     };
     scene = ScriptScene::of(root,
         {
@@ -44,13 +44,13 @@ void SearchPart::search()
 {
     results.clear();
     if (std::ssize(field.inputText) >= field.minLength)
-        return request(field.getQuaInputText());
+        return _editScrollSearchAreaProcess(field.getQuaInputText());
     host.notify("key4");
     if (!isShowAllSearch)
         showInvitation(true);
 }
 
-void SearchPart::request(const std::string& name)
+void SearchPart::_editScrollSearchAreaProcess(const std::string& name)
 {
     const auto showResults = [this] {
         if (!scene)

@@ -12,7 +12,7 @@ class SearchPart {
 public:
     SearchPart(PageHost& host, GuildList::Place place) : results(host, host.model.searchGuilds, place), host(host) { }
 
-    void show(vestra::Node* root); // The root of the embedded scene.
+    void _editSearchGuildCompo(vestra::Node* root); // The root of the embedded scene.
     void clearField();
 
     GuildList results;
@@ -20,7 +20,7 @@ public:
 private:
     void clear();
     void search();
-    void request(const std::string& name);
+    void _editScrollSearchAreaProcess(const std::string& name);
     void showInvitation(bool shown) const;
 
     PageHost& host;

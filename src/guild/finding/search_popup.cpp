@@ -10,7 +10,7 @@ void SearchPopup::open()
             { reportNodes, "区域上", &rows.top },
             { reportNodes, "区域下", &rows.bottom },
             { reportNodes, "Search列表区域", &rows.area },
-            { reportNodes, "搜索界面", [this](const ScriptCall& call) { search.show(call.node); } },
+            { reportNodes, "搜索界面", [this](const ScriptCall& call) { search._editSearchGuildCompo(call.node); } },
         });
     popup.run(reportNodes);
     popup.run("展示页面");

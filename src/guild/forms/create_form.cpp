@@ -13,7 +13,7 @@ CreateForm::CreateForm(PageHost& host)
 {
 }
 
-void CreateForm::show(vestra::Node* root)
+void CreateForm::_openCreateGuildPopup(vestra::Node* root)
 {
     const auto bindName = [this](const ScriptCall& call) {
         name.bind(call.node,
@@ -33,7 +33,9 @@ void CreateForm::show(vestra::Node* root)
                 .showHint = "显示描述输入框提示" });
         description.setText({});
     };
-    const auto pickLogo = [this] { logoPicker.open(host.popupParent(), [this](int chosen) { showLogo(chosen); }); };
+    const auto pickLogo = [this] {
+        logoPicker._openGuildLogoChoicePopup(host.popupParent(), [this](int chosen) { _refreshSelectedLogoIndex(chosen); });
+    };
     scene = ScriptScene::of(root,
         terms.withArrows({
             { reportNodes, "公会系统_公会图标", &icon },
@@ -50,11 +52,11 @@ void CreateForm::show(vestra::Node* root)
 
 void CreateForm::reset()
 {
-    showLogo(0);
+    _refreshSelectedLogoIndex(0);
     terms.show({});
 }
 
-void CreateForm::showLogo(int chosen)
+void CreateForm::_refreshSelectedLogoIndex(int chosen)
 {
     logoId = chosen;
     paintGuildIcon(icon.get(), logoId);

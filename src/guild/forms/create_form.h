@@ -13,13 +13,13 @@ class CreateForm {
 public:
     explicit CreateForm(PageHost& host);
 
-    void show(vestra::Node* root); // The root of the embedded scene.
+    void _openCreateGuildPopup(vestra::Node* root); // The root of the embedded scene.
     void reset(); // The logo and the terms; what was typed stays.
 
     PageHost::Action onCreated;
 
 private:
-    void showLogo(int chosen);
+    void _refreshSelectedLogoIndex(int chosen);
     const char* objection() const; // The key of a notice, or null.
     void create();
     void payAndEnter();

@@ -14,7 +14,7 @@ int offeredLogoCount() { return static_cast<int>(guildLogos().size()) - 1; } // 
 
 }
 
-void LogoPicker::open(vestra::Node* parent, std::function<void(int)> whenPicked)
+void LogoPicker::_openGuildLogoChoicePopup(vestra::Node* parent, std::function<void(int)> whenPicked)
 {
     onPicked = std::move(whenPicked);
     popup.open(parent, "公会系统_公会操作_修改公会图标.quendo",
@@ -28,24 +28,24 @@ void LogoPicker::open(vestra::Node* parent, std::function<void(int)> whenPicked)
     rows.show({
         .size = { 1057.94F, 236.6F },
         .count = [] { return static_cast<size_t>(DorlFunc::ceil_dic(offeredLogoCount(), logosPerRow)); },
-        .fill = [this](vestra::Node* cell, size_t row) { fillRow(cell, static_cast<int>(row) * logosPerRow); },
+        .fill = [this](vestra::Node* cell, size_t row) { _editGuildChooseLogoRow(cell, static_cast<int>(row) * logosPerRow); },
     });
     popup.run("展示页面");
 }
 
-void LogoPicker::fillRow(vestra::Node* cell, int firstLogoId)
+void LogoPicker::_editGuildChooseLogoRow(vestra::Node* cell, int firstLogoId)
 {
     ScriptTable slots;
     for (int slot = 0; slot < logosPerRow; ++slot) {
         slots.emplace_back(reportNodes, std::to_string(slot + 1),
-            [this, logoId = firstLogoId + slot](const ScriptCall& call) { fillSlot(call.node, logoId); });
+            [this, logoId = firstLogoId + slot](const ScriptCall& call) { _editGuildChooseLogo(call.node, logoId); });
     }
     const ScriptScene row = openPart(cell, "公会系统_公会操作_修改公会图标_一行.quendo", std::move(slots));
     row.run(reportNodes);
     row.run("展示页面");
 }
 
-void LogoPicker::fillSlot(vestra::Node* icon, int logoId)
+void LogoPicker::_editGuildChooseLogo(vestra::Node* icon, int logoId)
 {
     const auto pick = [this, logoId] {
         onPicked(logoId);

@@ -8,11 +8,11 @@ namespace guild {
 
 class LogoPicker {
 public:
-    void open(vestra::Node* parent, std::function<void(int logoId)> whenPicked);
+    void _openGuildLogoChoicePopup(vestra::Node* parent, std::function<void(int logoId)> whenPicked);
 
 private:
-    void fillRow(vestra::Node* cell, int firstLogoId);
-    void fillSlot(vestra::Node* icon, int logoId);
+    void _editGuildChooseLogoRow(vestra::Node* cell, int firstLogoId);
+    void _editGuildChooseLogo(vestra::Node* icon, int logoId);
 
     std::function<void(int)> onPicked;
     RowList rows;

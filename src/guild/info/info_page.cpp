@@ -11,7 +11,7 @@ void InfoPage::open(const GuildConfig& shown)
     guild = shown;
     page.open(host.popupParent(), "公会系统_公会信息界面_合集页.quendo",
         {
-            { reportParts, "公会信息界面公会总览", [this](const ScriptCall& call) { bindOverview(call.node); } },
+            { reportParts, "公会信息界面公会总览", [this](const ScriptCall& call) { _editGuildConfig(call.node); } },
             { reportParts, "滚动区域上", &members.rows.top },
             { reportParts, "滚动区域下", &members.rows.bottom },
             { reportParts, "滚动区域", &members.rows.area },
@@ -19,8 +19,8 @@ void InfoPage::open(const GuildConfig& shown)
     if (page && !guild.isUserGuild)
         page.node()->setName("公会系统_其他人公会信息界面_合集页.quendo");
     page.run(reportParts);
-    showOverview();
-    members.show();
+    _refreshGuildConfig();
+    members._editScrollMembersSimpleInfo();
     members.rows.slideIn();
     page.run("展示页面");
 }
@@ -30,23 +30,23 @@ void InfoPage::update(const GuildConfig& shown)
     if (!page)
         return;
     guild = shown;
-    showOverview();
-    members.show();
+    _refreshGuildConfig();
+    members._editScrollMembersSimpleInfo();
 }
 
-void InfoPage::bindOverview(vestra::Node* root)
+void InfoPage::_editGuildConfig(vestra::Node* root)
 {
     overview = ScriptScene::of(root,
         {
             { reportNodes, "公会系统_公会图标", guildIconPainter(guild.logoId) },
-            { "点击离开按钮", [this] { questions.askToLeave(); } },
+            { "点击离开按钮", [this] { questions.leaveConfirm(); } },
             { "点击管理按钮", [this] { onManage(); } },
             { "点击加入按钮", [this] { onJoin(guild); } },
         });
     overview.run(reportNodes);
 }
 
-void InfoPage::showOverview() const
+void InfoPage::_refreshGuildConfig() const
 {
     overview.set("P-公会名", guild.guildName);
     overview.set("P-公会描述", guild.guildDesc);

@@ -17,8 +17,8 @@ public:
     std::function<void(const GuildConfig&)> onJoin = [](const GuildConfig&) {};
 
 private:
-    void bindOverview(vestra::Node* root);
-    void showOverview() const;
+    void _editGuildConfig(vestra::Node* root);
+    void _refreshGuildConfig() const;
 
     PageHost& host;
     MemberQuestions& questions;

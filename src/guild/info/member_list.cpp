@@ -20,17 +20,17 @@ std::string roleTextOf(const PlayerData& member)
 
 }
 
-void MemberList::show()
+void MemberList::_editScrollMembersSimpleInfo()
 {
     menu.close();
     rows.show({
         .size = { 1057.94F, 192.66F },
         .count = [this] { return guild.members.size(); },
-        .fill = [this](vestra::Node* cell, size_t index) { fillRow(cell, index); },
+        .fill = [this](vestra::Node* cell, size_t index) { _editMemberSimpleInfo(cell, index); },
     });
 }
 
-void MemberList::fillRow(vestra::Node* cell, size_t index)
+void MemberList::_editMemberSimpleInfo(vestra::Node* cell, size_t index)
 {
     const vestra::RefPtr<PlayerData> member = guild.members[index];
     const auto showAvatar = [member](const ScriptCall& call) {
@@ -73,9 +73,9 @@ void MemberList::openMenu(const ScriptScene& row, const PlayerData& member, size
         {
             { "点击查看详情按钮",
                 [this, userId] { PersonalSystem::getInstance()->showOthersConfigPage(userId, host.popupParent()); } },
-            { "点击踢出按钮", [this, userId, name] { questions.askToRemove(userId, name); } },
+            { "点击踢出按钮", [this, userId, name] { questions._openKickMemberConfirmPopup(userId, name); } },
             { "点击指定副管理员", [this, userId, name] { promote(userId, name); } },
-            { "撤销副管理员按钮", [this, userId, name] { questions.askToDemote(userId, name); } },
+            { "撤销副管理员按钮", [this, userId, name] { questions._openDemoteCoLeaderfirmPopup(userId, name); } },
         });
     placeMenu(row);
     const int ownRole = guild.isUserGuild ? guild.getUserRole(PersonalSystem::getInstance()->getPlayerUID()) : 0;
@@ -100,7 +100,7 @@ void MemberList::promote(const std::string& userId, const std::string& name)
     if (std::ranges::count_if(guild.members, [](const auto& member) { return member->role == RoleViceLeader; }) >= mostCoLeaders)
         host.notify("key98");
     else
-        questions.askToPromote(userId, name);
+        questions._openMakeCoLeaderfirmPopup(userId, name);
 }
 
 }

@@ -17,12 +17,12 @@ public:
     {
     }
 
-    void show(); // Also after the guild has changed.
+    void _editScrollMembersSimpleInfo(); // Also after the guild has changed.
 
     RowList rows;
 
 private:
-    void fillRow(vestra::Node* cell, size_t index);
+    void _editMemberSimpleInfo(vestra::Node* cell, size_t index);
     void openMenu(const ScriptScene& row, const PlayerData& member, size_t index);
     void placeMenu(const ScriptScene& row);
     void promote(const std::string& userId, const std::string& name);

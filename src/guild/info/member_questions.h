@@ -10,10 +10,13 @@ public:
     explicit MemberQuestions(PageHost& host) : host(host) { }
 
     // A question stays open if the server refuses.
-    void askToLeave();
-    void askToRemove(const std::string& userId, const std::string& name); // Asks twice.
-    void askToPromote(const std::string& userId, const std::string& name);
-    void askToDemote(const std::string& userId, const std::string& name);
+    void leaveConfirm(); // Opens one of the next two.
+    void _openLeaveGuildConfirmPopup();
+    void _openLeaveGuildConfirmPopupInActivity(const std::string& activity);
+    void _openKickMemberConfirmPopup(const std::string& userId, const std::string& name); // Leads to the next.
+    void _openKickMemberDoubleConfirmPopup(const std::string& userId, const std::string& name);
+    void _openMakeCoLeaderfirmPopup(const std::string& userId, const std::string& name);
+    void _openDemoteCoLeaderfirmPopup(const std::string& userId, const std::string& name);
     void dismiss() const { question.dismiss(); }
 
     bool isLeaving() const { return isLeaveCallOut; }
@@ -28,7 +31,8 @@ private:
         const char* showFunction = "手动设置内容";
     };
 
-    void ask(const Wording& wording, const std::string& name, PageHost::Action onConfirmed);
+    void ask(const Wording& wording, const std::string& name, PageHost::Action onConfirmed, ScriptTable table = {});
+    void askToLeave(const Wording& wording);
     void leave();
     PageHost::Action closeAndRefresh();
 

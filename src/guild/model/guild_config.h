@@ -48,6 +48,12 @@ public:
     static std::string guildConvLogoBackgroundPng(int index, bool load) { return logoAt(index, load).backgroundPng; }
     static std::string guildConvFramePng(int index, bool load) { return logoAt(index, load).framePng; }
     static void releaseSingleRes();
+    std::string guildLogoPng() const { return guildConvLogoPng(logoId, true); }
+    std::string guildLogoBackgroundPng() const { return guildConvLogoBackgroundPng(logoId, true); }
+    std::string guildFramePng() const { return guildConvFramePng(logoId, true); }
+    std::string guildSelectLogoPng() const { return guildConvLogoPng(selectLogoId, true); }
+    std::string guildSelectLogoBackgroundPng() const { return guildConvLogoBackgroundPng(selectLogoId, true); }
+    std::string guildSelectFramePng() const { return guildConvFramePng(selectLogoId, true); }
 
     bool isUserGuild = false;
     std::string guildId;

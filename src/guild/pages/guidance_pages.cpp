@@ -50,7 +50,7 @@ void GuidancePages::hide() const
     welcome.setVisible(false);
 }
 
-void GuidancePages::dismissObstacles() const
+void GuidancePages::_deleteGuildGuidancePage() const
 {
     locked.dismiss();
     lostConnection.dismiss();

@@ -17,7 +17,7 @@ public:
     void openWelcome(PageHost::Action onFinished);
 
     void hide() const; // The locked page and the welcome.
-    void dismissObstacles() const; // The locked page and the one without a connection.
+    void _deleteGuildGuidancePage() const; // The locked page and the one without a connection.
 
 private:
     PageHost& host;

@@ -1,5 +1,6 @@
 #include "src/guild/pages/guild_profile_ui.h"
 
+#include "platform/engine/object/log.h"
 #include "src/guild/data/data_manager.h"
 
 namespace guild {
@@ -40,20 +41,20 @@ void GuildProfileUI::openGuidancePage()
 
 void GuildProfileUI::_openGuidanceInsidePage()
 {
-    guidance.dismissObstacles();
+    guidance._deleteGuildGuidancePage();
     guidance.openWelcome([this] { _openGuildOutsidePage(); });
 }
 
 void GuildProfileUI::_openGuildOutsidePage()
 {
-    guidance.dismissObstacles();
+    guidance._deleteGuildGuidancePage();
     chatPage.hide();
     outsidePage.open();
 }
 
 void GuildProfileUI::_openGuildInsidePage()
 {
-    guidance.dismissObstacles();
+    guidance._deleteGuildGuidancePage();
     outsidePage.hide();
     const bool isNew = !chatPage.isAlive();
     chatPage.open();
@@ -81,7 +82,8 @@ void GuildProfileUI::_openUserGuildConfigPageByNet()
 {
     commands.checkCurrentGuildAndInit(awaiting([this] {
         if (!questions.isLeaving() && !model.userGuildConfig.guildId.empty())
-            ownInfo.open(model.userGuildConfig);
+            _createGuildConfigInfoPage();
+        vestra::log("guild_test: _openUserGuildConfigPageByNet  false");
     }));
 }
 

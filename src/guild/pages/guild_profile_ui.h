@@ -32,10 +32,11 @@ public:
     // --- Popups -------------------------------------------------------------------------------------------------------
     void _openUserGuildConfigPageByNet() override;
     void _openGuildConfigProcess(const std::string& guildId) override;
+    void _createGuildConfigInfoPage() { ownInfo.open(model.userGuildConfig); }
     void _refreshGuildConfigInfoPageByNet();
     void openConfigEditPopup() { settings.open(); }
     void _openGuildSearchPopup() { searchPopup.open(); }
-    void leaveConfirm() { questions.askToLeave(); }
+    void leaveConfirm() { questions.leaveConfirm(); }
 
     // --- When the membership is not what the pages assume -----------------------------------------------------------------
     bool processErrCode(int errorCode) override;

@@ -24,7 +24,7 @@ vestra::Node* PageHost::popupParent() const
     return uiParams.popupNode && uiParams.popupNode->isRunning() ? uiParams.popupNode.get() : uiParams.defaultPopupNode.get();
 }
 
-void PageHost::notify(const std::string& key, const std::string& value) { overlays.notify(guildText(key, value)); }
+void PageHost::notify(const std::string& key, const std::string& value) { _createGeneralNotify(guildText(key, value)); }
 
 GuildFunc::Caller PageHost::awaiting(Action onSuccess, Refusal refusal)
 {
@@ -56,13 +56,13 @@ bool PageHost::requireNameAndLevel()
 {
     PersonalSystem& player = *PersonalSystem::getInstance();
     if (player.getPlayerName().empty()) {
-        overlays.notify("You have to create your personal information.");
+        _createGeneralNotify("You have to create your personal information.");
         player.showCreateNamePopup();
         return false;
     }
     const int level = game().getGuildSystemAvtiveLevel();
     if (player.getPlayerLevel() < level)
-        overlays.notify("You have to reach " + std::to_string(level) + " levels to join guild.");
+        _createGeneralNotify("You have to reach " + std::to_string(level) + " levels to join guild.");
     return player.getPlayerLevel() >= level;
 }
 
@@ -90,7 +90,7 @@ std::optional<std::string> PageHost::warningActivity() const
 
 void PageHost::showRefusal(int errorCode, Refusal refusal)
 {
-    overlays.notify(refusal == Refusal::ErrorText ? DorlFunc::errCodeConv(errorCode) : guildText("key120"));
+    _createGeneralNotify(refusal == Refusal::ErrorText ? DorlFunc::errCodeConv(errorCode) : guildText("key120"));
 }
 
 }

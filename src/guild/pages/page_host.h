@@ -32,6 +32,9 @@ public:
     GuildSystemDelegate& game() const;
     vestra::Node* pageParent() const { return uiParams.pageParentNode.get(); }
     vestra::Node* popupParent() const; // The default one, once a caller's screen has gone.
+    void _createGeneralLoading() { overlays.showLoading(); }
+    void _deleteGeneralLoading() { overlays.hideLoading(); }
+    void _createGeneralNotify(const std::string& text) { overlays.notify(text); }
     void notify(const std::string& key, const std::string& value = {}); // The notice with a text of guildText().
 
     // --- Callers for the commands. A failure goes to processErrCode() first. ----------------------------------------------

@@ -102,15 +102,15 @@ void GuildDirector::checkMembershipIfDue()
     lastCheckTime = now;
     const auto onSuccess = [this] {
         showMembersOrOutsidersPage();
-        profileUI->overlays.hideLoading();
+        profileUI->_deleteGeneralLoading();
     };
     const auto onFail = [this, onSuccess](int code) {
         if (code == NotInGuild || code == GuildNotFound || code == NoCurrentGuild)
             return onSuccess();
         profileUI->_openGuildLostConnectPage();
-        profileUI->overlays.hideLoading();
+        profileUI->_deleteGeneralLoading();
     };
-    profileUI->overlays.showLoading();
+    profileUI->_createGeneralLoading();
     guildFunc.checkCurrentGuild({ profileUI, onSuccess, onFail });
 }
 

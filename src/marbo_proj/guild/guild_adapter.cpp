@@ -125,22 +125,40 @@ void z5GuildAdapter::onTabChange(z5NavTabType from, z5NavTabType to)
 
 void z5GuildAdapter::onGameOver(bool isWon, int hardType)
 {
-    if (isWon)
-        facade().updateLevelInfo();
-    facade().refreshTreasureAndBattleView();
-    const int points = isWon ? 2 * hardType - 1 : 0;
-    facade().onBattleActivityCollect(points);
-    facade().onTreasureActivityCollect(points);
+    if (!isWon)
+        return collect(0);
+    facade().updateLevelInfo();
+    collectWithoutAni(hardType);
 }
 
 Task z5GuildAdapter::createGuildTask()
 {
     return Task::createSync("公会结算", [](TaskPtr* task) {
-        facade().refreshRankView();
-        facade().runTreasureCollectAni();
-        facade().runBattleCollectAni();
+        refreshRankView();
+        runCollectAni();
         task->finishCurrentTask("公会结算任务结束");
     });
+}
+
+void z5GuildAdapter::applicationWillEnterForeground() { guild::GuildSystemManager::applicationWillEnterForeground(); }
+
+void z5GuildAdapter::refreshRankView() { facade().refreshRankView(); }
+
+void z5GuildAdapter::runCollectAni()
+{
+    facade().runTreasureCollectAni();
+    facade().runBattleCollectAni();
+}
+
+void z5GuildAdapter::collectWithoutAni(int hardType) { collect(2 * hardType - 1); }
+
+void z5GuildAdapter::openFreeLifeView() { facade().showRefillEnergyListPopup(); }
+
+void z5GuildAdapter::collect(int points)
+{
+    facade().refreshTreasureAndBattleView();
+    facade().onBattleActivityCollect(points);
+    facade().onTreasureActivityCollect(points);
 }
 
 // --- GuildSystemDelegate ----------------------------------------------------------------------------------------------

@@ -19,6 +19,13 @@ public:
     void onGameOver(bool isWon, int hardType);
     Task createGuildTask();
 
+    static void applicationWillEnterForeground();
+    static void refreshRankView();
+    static void runCollectAni();
+    static void collectWithoutAni(int hardType);
+    static void openFreeLifeView();
+    static std::string getDebugLog() { return "\n公会模块:\n"; }
+
     // --- GuildSystemDelegate ------------------------------------------------------------------------------------------
     void jumpToRankTab() override { navigator().jumpToTab(z5NavTabType::rank); }
     void jumpToGuildTab() override { navigator().jumpToTab(z5NavTabType::guild); }
@@ -61,6 +68,7 @@ private:
     };
 
     static guild::GuildSystemManager& facade();
+    static void collect(int points);
     static INavigatorFeature& navigator() { return feature<INavigatorFeature>(); }
     static IGamePlayFeature& gamePlay() { return feature<IGamePlayFeature>(); }
     static ILifeFeature& lives() { return feature<ILifeFeature>(); }
