@@ -1,35 +1,14 @@
 // A member's guild tab on its real scenes, against the local server. The made-up players do only what the test tells them to.
 #pragma once
 
-#include "platform/engine/file/file_utils.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "src/guild/pages/guild_profile_ui.h"
 #include "src/guild/system/guild_system_manager.h"
-#include "tests/support/guild_fixture.h"
-#include "tests/support/profile_fixture.h"
-#include "tests/support/screen_test.h"
+#include "tests/support/guild_screen_fixture.h"
 
-class GuildChatTest : public GuildTest, public ScreenDriver, protected guild::GuildSystemDelegate {
+class GuildChatTest : public GuildScreenTest, protected guild::GuildSystemDelegate {
 protected:
-    using GuildTest::pass;
     using Touch = vestra::EventDispatcher::TouchPhase;
-
-    void SetUp() override
-    {
-        GuildTest::SetUp();
-        vestra::FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "/build/content/");
-        installScripts();
-        useScreen(Screen::phone);
-        guildServer().pauseMadeUpPlayers(true);
-    }
-
-    void TearDown() override
-    {
-        profile.reset();
-        GuildTest::TearDown();
-        vestra::FileUtils::getInstance()->setSearchPaths(searchPaths);
-        useStageScreen();
-    }
 
     void launch() // Joins Maple's guild, unless the player has one.
     {
@@ -69,7 +48,6 @@ protected:
     int getCoins() override { return profile->coins; }
     double addFreeLifeInfinityStamp(double seconds) override { return unlimitedSeconds += seconds; }
 
-    std::optional<TestProfile> profile;
     double unlimitedSeconds = 0;
 
 private:
@@ -80,6 +58,4 @@ private:
         scene->addChild(layer);
         return layer;
     }
-
-    const std::vector<std::string> searchPaths = vestra::FileUtils::getInstance()->getSearchPaths();
 };

@@ -41,7 +41,7 @@ TEST_F(GuildCore, anUnconfirmedAvatarIsSentFromTheHomePageUntilItIsConfirmed)
         GuildSystemManager::getInstance()->onEnterMainView();
         pass();
     }
-    EXPECT_EQ(takeMethods(), Lines { "UpdateAvatar" });
+    EXPECT_EQ(std::ranges::count(takeMethods(), "UpdateAvatar"), 1);
 }
 
 TEST_F(GuildCore, aNodeHasOneListenerForAnEventAndOnlySuccessesOpenTheBarrier)

@@ -4,9 +4,7 @@
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
-#include "tests/support/guild_fixture.h"
-#include "tests/support/profile_fixture.h"
-#include "tests/support/screen_test.h"
+#include "tests/support/guild_screen_fixture.h"
 
 namespace {
 
@@ -19,27 +17,8 @@ struct WarningEvent : TeamActivity {
     std::string key;
 };
 
-class GuildPages : public GuildTest, public ScreenDriver, protected GuildSystemDelegate {
+class GuildPages : public GuildScreenTest, protected GuildSystemDelegate {
 protected:
-    using GuildTest::pass;
-
-    void SetUp() override
-    {
-        GuildTest::SetUp();
-        vestra::FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "/build/content/");
-        installScripts();
-        useScreen(Screen::phone);
-        guildServer().pauseMadeUpPlayers(true);
-    }
-
-    void TearDown() override
-    {
-        profile.reset();
-        GuildTest::TearDown();
-        vestra::FileUtils::getInstance()->setSearchPaths(searchPaths);
-        useStageScreen();
-    }
-
     void launch()
     {
         if (userId().empty())
@@ -107,9 +86,7 @@ protected:
     void jumpToGuildTabForRefresh() override { manager().onEnterChatView(); }
     int getGuildSystemAvtiveLevel() override { return 7; }
 
-    const std::vector<std::string> searchPaths = vestra::FileUtils::getInstance()->getSearchPaths();
     const std::shared_ptr<WarningEvent> battle = std::make_shared<WarningEvent>(), treasure = std::make_shared<WarningEvent>();
-    std::optional<TestProfile> profile;
 };
 
 TEST_F(GuildPages, theTabLeadsPastItsObstaclesToTheList)

@@ -1,9 +1,7 @@
 #include "platform/engine/input/text_input.h"
 #include "src/guild/profile_pages/personal_profile_ui.h"
 #include "src/guild_sdk/schema/account.pb.h"
-#include "tests/support/guild_fixture.h"
-#include "tests/support/profile_fixture.h"
-#include "tests/support/screen_test.h"
+#include "tests/support/guild_screen_fixture.h"
 
 namespace {
 
@@ -15,28 +13,13 @@ using testing::IsEmpty;
 constexpr int invalidName = 41001;
 constexpr double never = 1e6;
 
-class Profile : public GuildTest, public ScreenDriver, protected PersonalGuildDelegate {
+class Profile : public GuildScreenTest, protected PersonalGuildDelegate {
 protected:
-    using GuildTest::pass;
-
-    void SetUp() override
-    {
-        GuildTest::SetUp();
-        vestra::FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "/build/content/");
-        installScripts();
-        useScreen(Screen::phone);
-        scene->setContentSize(Screen::phone.size);
-        guildServer().pauseMadeUpPlayers(true);
-    }
-
     void TearDown() override
     {
         PersonalStruct_doubleCheckNameChange = false;
         PersonalStruct_canChangeNameInfinity = true;
-        profile.reset();
-        GuildTest::TearDown();
-        vestra::FileUtils::getInstance()->setSearchPaths(searchPaths);
-        useStageScreen();
+        GuildScreenTest::TearDown();
     }
 
     void launch()
@@ -98,8 +81,6 @@ protected:
     void showOtherGuildConfigPage(const std::string& guildId, vestra::Node*) override { shownGuild = guildId; }
     static PersonalSystem& system() { return *PersonalSystem::getInstance(); }
 
-    const std::vector<std::string> searchPaths = vestra::FileUtils::getInstance()->getSearchPaths();
-    std::optional<TestProfile> profile;
     std::string shownGuild;
 };
 
