@@ -203,4 +203,19 @@ TEST_F(LabelTest, showsEveryScriptInFontsOfTheSystem)
     }
 }
 
+TEST_F(LabelTest, emojiKeepTheirOwnColoursBetweenLetters)
+{
+    add("a🍏b", "Arial", 48, 300)->setTextColor({ 255, 0, 0, 255 });
+    draw();
+    int green = 0, red = 0;
+    for (int x = 0; x < width; x++) {
+        for (int y = 270; y < 330; y++) {
+            green += pixel(x, y).g > 120 && pixel(x, y).g > pixel(x, y).r;
+            red += pixel(x, y) == Color3B { 255, 0, 0 };
+        }
+    }
+    EXPECT_GT(green, 800);
+    EXPECT_GT(red, 100);
+}
+
 }

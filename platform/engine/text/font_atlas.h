@@ -16,6 +16,7 @@ struct Glyph {
     bool valid = false;
     int xAdvance = 0;
     bool rotated = false;
+    bool colored = false; // An emoji, which does not take the colour of its text.
 };
 
 class FontAtlas : public Ref {

@@ -75,6 +75,13 @@ void Label::buildQuads()
         addText(textColor, 0);
 }
 
+// Only the opacity remains of what the quad was painted with.
+static void keepOwnColors(Quad& quad)
+{
+    const uint8_t alpha = quad.tl.color.a;
+    quad.tl.color = quad.tr.color = quad.bl.color = quad.br.color = { alpha, alpha, alpha, alpha };
+}
+
 void Label::addText(const Color4B& color, int outline)
 {
     FontAtlas* font = atlas();
@@ -90,6 +97,8 @@ void Label::addText(const Color4B& color, int outline)
                 Batch& batch = batchOf(texture, firstBatch);
                 batch.quads.push_back(quadOf(glyph, *texture, { pen, line.top }, scale));
                 paint(batch.quads.back(), color, *texture);
+                if (glyph.colored)
+                    keepOwnColors(batch.quads.back());
             }
             pen += font->getAdvance(code) * scale;
         }

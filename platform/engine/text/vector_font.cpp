@@ -61,7 +61,7 @@ static FT_Face findSystemFace(const std::string& family, bool bold, char32_t cod
     FcPattern* wanted = FcPatternCreate();
     FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>(family.c_str()));
     FcPatternAddBool(wanted, FC_SCALABLE, FcTrue);
-    FcPatternAddBool(wanted, FC_COLOR, FcFalse);
+    FcPatternAddBool(wanted, FC_COLOR, family == "emoji");
     if (bold)
         FcPatternAddInteger(wanted, FC_WEIGHT, FC_WEIGHT_BOLD);
     if (scriptOf(code) == Script::Cjk)
@@ -90,7 +90,51 @@ static FT_Face findSystemFace(const std::string& family, bool bold, char32_t cod
     return face && (!code || FT_Get_Char_Index(face, code)) ? face : nullptr;
 }
 
+// Every new label asks for a font of the system before it is given its own, and a search takes a third of a millisecond.
+static FT_Face faceOfFamily(const std::string& family)
+{
+    static auto& faces = *new std::map<std::string, FT_Face>;
+
+    auto [entry, isNew] = faces.try_emplace(family);
+    if (isNew)
+        entry->second = findSystemFace(family, false);
+    return entry->second;
+}
+
 static void setSize(FT_Face face, float size) { FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(size * 64), 72, 72); }
+
+// --- Emoji: pictures in one size, which are scaled down ----------------------------------------------------------------
+
+static constexpr char32_t firstEmoji = 0x1F000; // Older symbols are also in ordinary fonts.
+static constexpr float emojiWidth = 1.2f; // In sizes of the font.
+
+static bool holdsPictures(FT_Face face) { return FT_HAS_COLOR(face) && FT_HAS_FIXED_SIZES(face); }
+
+static FT_Face emojiFaceWith(char32_t code)
+{
+    FT_Face face = faceOfFamily("emoji");
+    return face && holdsPictures(face) && FT_Get_Char_Index(face, code) ? face : nullptr;
+}
+
+// From BGRA to RGBA, both premultiplied. Each pixel is the mean of those that it covers.
+static std::vector<uint8_t> scaledPixels(const FT_Bitmap& bitmap, unsigned width, unsigned height)
+{
+    std::vector<uint8_t> pixels;
+    for (unsigned i = 0; i < width * height; i++) {
+        const unsigned left = i % width * bitmap.width / width, top = i / width * bitmap.rows / height;
+        const unsigned right = std::max(left + 1, (i % width + 1) * bitmap.width / width);
+        const unsigned bottom = std::max(top + 1, (i / width + 1) * bitmap.rows / height);
+        for (const unsigned channel : { 2, 1, 0, 3 }) {
+            unsigned sum = 0;
+            for (unsigned y = top; y < bottom; y++) {
+                for (unsigned x = left; x < right; x++)
+                    sum += bitmap.buffer[y * static_cast<unsigned>(bitmap.pitch) + 4 * x + channel];
+            }
+            pixels.push_back(static_cast<uint8_t>(sum / ((right - left) * (bottom - top))));
+        }
+    }
+    return pixels;
+}
 
 // --- The font ------------------------------------------------------------------------------------------------------
 
@@ -103,7 +147,7 @@ RefPtr<VectorFont> VectorFont::get(const std::string& name, float size)
         return known->second.get();
 
     bool isFile = !name.empty() && FileUtils::getInstance()->isFileExist(name);
-    Face face = isFile ? faceOfFile(FileUtils::getInstance()->fullPathForFilename(name)) : findSystemFace(name, false);
+    Face face = isFile ? faceOfFile(FileUtils::getInstance()->fullPathForFilename(name)) : faceOfFamily(name);
     if (!face) {
         os::log(os::LogError, "vestra", "no font: " + name);
         return nullptr;
@@ -136,7 +180,10 @@ const VectorFont::Character& VectorFont::character(char32_t code)
     if (!isNew || isInvisible(code))
         return character;
 
-    if (Face face = faceWith(code)) {
+    Face face = faceWith(code);
+    if (face && holdsPictures(face)) {
+        character = { face, FT_Get_Char_Index(face, code), key.second * emojiWidth };
+    } else if (face) {
         setSize(face, key.second);
         unsigned index = FT_Get_Char_Index(face, code);
         if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) == 0)
@@ -147,6 +194,8 @@ const VectorFont::Character& VectorFont::character(char32_t code)
 
 VectorFont::Face VectorFont::faceWith(char32_t code)
 {
+    if (Face face = code >= firstEmoji ? emojiFaceWith(code) : nullptr)
+        return face;
     for (Face face : faces) {
         if (FT_Get_Char_Index(face, code))
             return face;
@@ -161,11 +210,11 @@ VectorFont::Face VectorFont::faceWith(char32_t code)
 bool VectorFont::getGlyph(char32_t code, int outline, Glyph& glyph)
 {
     const Character& found = character(code);
-    if (!found.face)
+    if (!found.face || (outline > 0 && holdsPictures(found.face)))
         return false;
     auto [entry, isNew] = glyphs.try_emplace({ code, outline });
     if (isNew)
-        entry->second = drawGlyph(found, outline);
+        entry->second = holdsPictures(found.face) ? drawEmoji(found) : drawGlyph(found, outline);
     glyph = entry->second;
     return true;
 }
@@ -215,33 +264,49 @@ Glyph VectorFont::drawGlyph(const Character& character, int outline)
     return glyph;
 }
 
+Glyph VectorFont::drawEmoji(const Character& character)
+{
+    Glyph glyph { .valid = true, .xAdvance = static_cast<int>(std::lround(character.advance)), .colored = true };
+    if (FT_Select_Size(character.face, 0) != 0 || FT_Load_Glyph(character.face, character.index, FT_LOAD_COLOR) != 0)
+        return glyph;
+    const FT_Bitmap& bitmap = character.face->glyph->bitmap;
+    if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0 || bitmap.rows == 0)
+        return glyph;
+    glyph.width = std::floor(character.advance);
+    glyph.height = std::ceil(glyph.width * static_cast<float>(bitmap.rows) / static_cast<float>(bitmap.width));
+    glyph.offsetY = std::round((lineHeight - glyph.height) / 2);
+    place(glyph, scaledPixels(bitmap, static_cast<unsigned>(glyph.width), static_cast<unsigned>(glyph.height)));
+    return glyph;
+}
+
+// Letters and emoji have pages of their own, since these need all four channels.
 void VectorFont::place(Glyph& glyph, const std::vector<uint8_t>& pixels)
 {
     int width = static_cast<int>(glyph.width), height = static_cast<int>(glyph.height);
-    if (!pages.empty() && pages.back().x + width >= pages.back().side) {
-        Page& page = pages.back();
-        page.x = 1;
-        page.y += page.rowHeight + 1;
-        page.rowHeight = 0;
+    const auto newest = std::ranges::find(pages.rbegin(), pages.rend(), glyph.colored, &Page::colored);
+    Page* page = newest == pages.rend() ? nullptr : &*newest;
+    if (page && page->x + width >= page->side) {
+        page->x = 1;
+        page->y += page->rowHeight + 1;
+        page->rowHeight = 0;
     }
-    if (pages.empty() || pages.back().y + height >= pages.back().side || pages.back().x + width >= pages.back().side) {
+    if (!page || page->y + height >= page->side || page->x + width >= page->side) {
         // Room for some hundred glyphs, one pixel between them.
         auto usual = std::clamp(std::bit_ceil(static_cast<unsigned>(key.second * 10)), 128u, 1024u);
         int side = std::max<int>(usual, std::bit_ceil(static_cast<unsigned>(std::max(width, height) + 2)));
         auto texture = makeRef<Texture2D>();
-        std::vector<uint8_t> blank(size_t(2) * side * side);
-        texture->load(blank.data(), blank.size(), PixelFormat::AI88, side, side);
+        std::vector<uint8_t> blank(size_t(glyph.colored ? 4 : 2) * side * side);
+        texture->load(blank.data(), blank.size(), glyph.colored ? PixelFormat::RGBA8888 : PixelFormat::AI88, side, side);
         texture->setPremultiplied(true);
-        pages.push_back({ texture, side, 1, 1, 0 });
+        page = &pages.emplace_back(Page { texture, side, 1, 1, 0, glyph.colored });
     }
 
-    Page& page = pages.back();
-    page.texture->updateWithData(pixels.data(), page.x, page.y, width, height);
-    glyph.U = static_cast<float>(page.x);
-    glyph.V = static_cast<float>(page.y);
-    glyph.page = static_cast<int>(pages.size()) - 1;
-    page.x += width + 1;
-    page.rowHeight = std::max(page.rowHeight, height);
+    page->texture->updateWithData(pixels.data(), page->x, page->y, width, height);
+    glyph.U = static_cast<float>(page->x);
+    glyph.V = static_cast<float>(page->y);
+    glyph.page = static_cast<int>(page - pages.data());
+    page->x += width + 1;
+    page->rowHeight = std::max(page->rowHeight, height);
 }
 
 }

@@ -1,5 +1,5 @@
 // A TrueType file or a font of the system at one size, drawn glyph by glyph as labels need them. Characters that it lacks
-// come from the system's other fonts.
+// come from the system's other fonts, and emoji from its colour font.
 #pragma once
 
 #include "platform/engine/text/font_atlas.h"
@@ -40,12 +40,14 @@ private:
     struct Page {
         RefPtr<Texture2D> texture;
         int side = 0, x = 0, y = 0, rowHeight = 0;
+        bool colored = false;
     };
 
     VectorFont(Key key, Face face);
     const Character& character(char32_t code);
     Face faceWith(char32_t code);
     Glyph drawGlyph(const Character& character, int outline);
+    Glyph drawEmoji(const Character& character);
     void place(Glyph& glyph, const std::vector<uint8_t>& pixels);
 
     Key key;
