@@ -119,6 +119,17 @@ TEST_F(CompoTableTest, prebuiltCellsKeepTheirActionsAndReusedOnesLetGoOfTheirBut
     EXPECT_EQ(built, 10);
 }
 
+TEST_F(CompoTableTest, prebuiltCellsOfAnEarlierLoadAreFreed)
+{
+    model.params.prebuildCells = true;
+    CompoTableView* table = makeTable();
+    const vestra::Weak<vestra::TableViewCell> first = table->cellAtIndex(0);
+    model.clear();
+    table->reloadData(false, true);
+    frame(0.1f);
+    EXPECT_FALSE(first);
+}
+
 TEST_F(CompoTableTest, growingCellPushesTheOthersAside)
 {
     CompoTableView* table = makeTable();

@@ -55,6 +55,7 @@ vestra::TableViewCell* CompoTableModel::tableCellAtIndex(Table* table, int64_t i
 {
     vestra::RefPtr<Cell> cell;
     if (params.prebuildCells) {
+        while (table->dequeueCell()) { } // None is reused, so the queue would keep the cells of every earlier load.
         auto& built = builtCells[index];
         if (!built)
             built = params.cellAtIndex(table, Cell::create(), index);
