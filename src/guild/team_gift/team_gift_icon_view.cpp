@@ -1,5 +1,6 @@
 #include "src/guild/team_gift/team_gift_icon_view.h"
 
+#include "platform/engine/scene/node.h"
 #include "src/guild/screen/count_down.h"
 #include "src/guild/screen/guild_icon.h"
 #include "src/guild/team_gift/team_gift_controller.h"
@@ -13,6 +14,8 @@ void TeamGiftIconView::open(vestra::Node* parent, const std::function<void()>& o
             { "设置程序变量", "公会图标", [this](const ScriptCall& call) { paintGuildIcon(call.node, offer.guildLogoId()); } },
             { "点击公会礼包入口按钮", onTap },
         });
+    if (root)
+        root.node()->setAnchorPoint({ 0.5F, 0.5F });
     root.setVisible(false);
 }
 
