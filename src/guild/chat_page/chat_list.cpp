@@ -31,6 +31,12 @@ void ChatList::_runCellMsgReload()
     if (!table())
         return;
     cells.isChatOn = GuildDirector::isChatOn();
+    vestra::RefVector<vestra::Node> inView;
+    std::erase_if(bubbles, [](const auto& entry) { return !entry.second || !entry.second->isRunning(); });
+    for (const auto& [index, bubble] : bubbles) {
+        inView.push_back(bubble.get());
+        bubble->removeFromParentAndCleanup(false);
+    }
     table()->reloadData({ .bottomInsetNode = chatEdgeNode.get() });
 }
 
@@ -103,8 +109,20 @@ void ChatList::fill(vestra::TableViewCell* cell, int64_t row)
 {
     if (row >= std::ssize(messages()))
         return;
-    cells._createOneMessageUI(messages()[row], cell);
-    cell->setVisible(!std::exchange(messages()[row].isResizeMark, false));
+    GuildMessage& message = messages()[row];
+    cell->setVisible(!std::exchange(message.isResizeMark, false));
+    if (!message.isText() || cells._createOneMessageSize(message).height == 0) {
+        cells._createOneMessageUI(message, cell);
+        return;
+    }
+
+    vestra::Weak<vestra::Node>& bubble = bubbles[message.msgIndex];
+    if (bubble && !bubble->getParent()) {
+        cell->addChild(bubble.get());
+        MessageCells::showAge(message, bubble.get());
+    } else {
+        bubble = cells._createOneMessageUI(message, cell);
+    }
 }
 
 void ChatList::pulledDown(float distance)
@@ -129,6 +147,7 @@ void ChatList::takeSender(const PlayerData& sender)
         const bool differs = message.senderName != sender.nickname || message.avatarId != sender.avatar_id;
         if (message.isUserSelf(sender.user_id) && message.msgKind != GuildMessage::Notice && differs) {
             message.takeSender(sender);
+            bubbles.erase(message.msgIndex);
             reloadSoon();
         }
     }

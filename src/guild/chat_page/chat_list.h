@@ -39,6 +39,7 @@ private:
     PageHost& host;
     MessageCells& cells;
     vestra::Weak<vestra::Node> chatTableNode, chatListTopNode, chatEdgeNode;
+    std::map<int64_t, vestra::Weak<vestra::Node>> bubbles; // The scenes of texts, by message index; the next reload reuses them.
     bool isPullingHistory = false;
     bool hasNewMessage = false; // The newest message has come since the last frame.
 };

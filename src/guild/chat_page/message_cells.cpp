@@ -81,25 +81,37 @@ vestra::Size MessageCells::_createOneMessageSize(GuildMessage& message)
 {
     if (!message.isShown(isChatOn, serverSeconds()))
         return {};
-    const bool isText = message.msgKind == GuildMessage::OwnText || message.msgKind == GuildMessage::OthersText;
-    return { cellWidth, cellKinds[message.msgKind].height + (isText ? labelHeightOf(message) : 0) };
+    return { cellWidth, cellKinds[message.msgKind].height + (message.isText() ? labelHeightOf(message) : 0) };
 }
 
-void MessageCells::_createOneMessageUI(GuildMessage& message, Node* cell)
+Node* MessageCells::_createOneMessageUI(GuildMessage& message, Node* cell)
 {
     Node* layer = message.isShown(isChatOn, serverSeconds()) ? openPart(cell, cellKinds[message.msgKind].file).node() : nullptr;
     if (!layer)
-        return;
+        return nullptr;
     layer->setAnchorPoint({});
     switch (message.msgKind) {
     case GuildMessage::OwnText:
-    case GuildMessage::OthersText: return fillText(message, layer);
+    case GuildMessage::OthersText: fillText(message, layer); break;
     case GuildMessage::OwnLifeRequest:
-    case GuildMessage::OthersLifeRequest: return fillLifeRequest(message, layer);
-    case GuildMessage::Notice: return fillNotice(message, layer);
-    case GuildMessage::JoinRequest: return fillJoinRequest(message, layer);
-    default: return fillGift(message, layer);
+    case GuildMessage::OthersLifeRequest: fillLifeRequest(message, layer); break;
+    case GuildMessage::Notice: fillNotice(message, layer); break;
+    case GuildMessage::JoinRequest: fillJoinRequest(message, layer); break;
+    default: fillGift(message, layer); break;
     }
+    return layer;
+}
+
+void MessageCells::showAge(const GuildMessage& text, Node* layer)
+{
+    const ScriptScene scene = ScriptScene::of(layer);
+    const auto age
+        = DorlFunc::getCountDownTime(static_cast<uint64_t>(std::max<int64_t>(serverSeconds() - text.sendTimestamp, 0)));
+    scene.set("P-天数", age.day);
+    scene.set("P-小时", age.hour);
+    scene.set("P-分钟", age.minute);
+    scene.set("P-秒", age.second);
+    scene.run("更新时间");
 }
 
 void MessageCells::_refreshIndexCell(const GuildMessage& request, Node* cell)
@@ -154,17 +166,12 @@ void MessageCells::fillText(GuildMessage& message, Node* layer)
             { reportNodes, "时间位置", lift(drawnLabelHeight - labelHeight) },
         });
 
-    const auto age
-        = DorlFunc::getCountDownTime(static_cast<uint64_t>(std::max<int64_t>(serverSeconds() - message.sendTimestamp, 0)));
-    scene.set("P-天数", age.day);
-    scene.set("P-小时", age.hour);
-    scene.set("P-分钟", age.minute);
-    scene.set("P-秒", age.second);
     scene.set("P-玩家昵称", shownName(message));
     scene.set("P-文本内容", message.text);
     scene.set(message.isOwn() ? "P-是否播放进入动画" : "P-是否播进入动画", false);
-    for (const char* function : { "更新页面", "更新时间", reportNodes })
-        scene.run(function);
+    scene.run("更新页面");
+    showAge(message, layer);
+    scene.run(reportNodes);
 }
 
 void MessageCells::fillLifeRequest(const GuildMessage& message, Node* layer)

@@ -10,7 +10,8 @@ public:
     MessageCells(PageHost& host, MessageActions& actions) : host(host), actions(actions) { }
 
     vestra::Size _createOneMessageSize(GuildMessage& message); // Zero for a message that is not shown.
-    void _createOneMessageUI(GuildMessage& message, vestra::Node* cell);
+    vestra::Node* _createOneMessageUI(GuildMessage& message, vestra::Node* cell); // Returns the scene's root, or null.
+    static void showAge(const GuildMessage& text, vestra::Node* layer);
     static void _refreshIndexCell(const GuildMessage& request, vestra::Node* cell);
     vestra::Size _getLabelSize(const std::string& text);
 

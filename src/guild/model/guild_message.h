@@ -24,6 +24,7 @@ public:
     int frame() const { return frameId; }
     bool isUserSelf(const std::string& userId) const { return senderId == userId; }
     bool isOwn() const { return msgKind == OwnText || msgKind == OwnLifeRequest || msgKind == OwnGift; }
+    bool isText() const { return msgKind == OwnText || msgKind == OthersText; }
     bool isLifeRequest() const { return msgKind == OwnLifeRequest || msgKind == OthersLifeRequest; }
     bool isFulled() const { return givenCount >= requiredCount; }
     bool isHelpful() const { return !isFulled() && !isHelpedBySelf && isHelpable; }
