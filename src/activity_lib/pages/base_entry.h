@@ -29,6 +29,7 @@ protected:
     virtual void doBeforeExit();
 
     virtual void onTapped();
+    virtual int secondsLeftToPlay() { return runtime->secondsLeftInRound(); } // Asked while a round runs.
     virtual int showTimeLeft(vestra::Node* label); // Gives the seconds to show; or -1, after it has put a word there.
 
     ALBaseRuntime* runtime = nullptr; // The owner.

@@ -6,6 +6,7 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/kivutils/node_helpers.h"
+#include "src/kivutils/qcore_layer.h"
 
 #include <cmath>
 
@@ -112,6 +113,16 @@ void countUp(Node* label, int from, int to, float seconds, const std::function<s
     label->unschedule(key);
     show(0);
     label->schedule(show, 0, key);
+}
+
+Node* playOnce(Node* parent, const std::string& file, const std::string& timeline)
+{
+    kivutils::QCoreLayer* effect = parent ? kivutils::QCoreLayer::Layer(file) : nullptr;
+    if (!effect)
+        return nullptr;
+    parent->addChild(effect);
+    effect->playAnimAndRemoveSelf(timeline);
+    return effect;
 }
 
 ScriptScene SceneEffect::play(Node* parent, Done done) const

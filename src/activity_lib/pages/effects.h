@@ -30,6 +30,10 @@ void showCountdown(
 void countUp(vestra::Node* label, int from, int to, float seconds, const std::function<std::string(int)>& textOf = {});
 
 // --- A scene that plays once ------------------------------------------------------------------------------------------
+// For a QCoreLayer, which removes itself after the timeline. Gives its node, or null without such a scene.
+vestra::Node* playOnce(vestra::Node* parent, const std::string& file, const std::string& timeline);
+
+// For a scene with scripts.
 struct SceneEffect {
     std::string file;
     vestra::Vec2 place {}; // Of its middle, in the parent.

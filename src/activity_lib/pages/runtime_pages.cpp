@@ -3,7 +3,6 @@
 #include "src/activity_lib/pages/base_entry.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/activity_lib/pages/reward_process.h"
-#include "src/kivutils/qcore_layer.h"
 
 #include <algorithm>
 
@@ -166,12 +165,6 @@ void InfoPage::show(ALBaseRuntime* runtime)
     scene.run(openFunction);
 }
 
-void showNoNetworkHint(vestra::Node* parent)
-{
-    if (kivutils::QCoreLayer* hint = parent ? kivutils::QCoreLayer::Layer("lava_联网提示") : nullptr) {
-        parent->addChild(hint);
-        hint->playAnimAndRemoveSelf("in");
-    }
-}
+void showNoNetworkHint(vestra::Node* parent) { playOnce(parent, "lava_联网提示", "in"); }
 
 }
