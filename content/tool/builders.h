@@ -14,6 +14,7 @@ std::vector<Job> floorModels(const Content& content); // the models that choose 
 std::vector<Job> sounds(const Content& content); // sounds/NAME.yaml: a sound bank with its info table and sound files
 std::vector<Job> skeletons(const Content& content); // skeletons/NAME/: a skeleton with its pictures, also baked
 std::vector<Job> levels(const Content& content); // levels/NAME.txt: a folder of levels with its lists
+std::vector<Job> digLevels(const Content& content); // dig/NAME.txt: a level of the dig game
 std::vector<Job> scenes(const Content& content); // scenes/: scene files with their scripts
 
 inline const std::vector<Builder> builders {
@@ -26,6 +27,7 @@ inline const std::vector<Builder> builders {
     { "sounds", sounds },
     { "skeletons", skeletons },
     { "levels", levels },
+    { "dig_levels", digLevels },
     { "scenes", scenes },
 };
 

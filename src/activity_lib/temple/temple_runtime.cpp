@@ -1,0 +1,59 @@
+#include "src/activity_lib/temple/temple_runtime.h"
+
+#include "platform/store/batch.h"
+#include "src/activity_lib/temple/temple_entry.h"
+#include "src/activity_lib/temple/temple_game_layer.h"
+
+#include <algorithm>
+
+namespace actlib {
+
+// The cycle counts as begun only once the files of the last one have been cleared.
+bool HTempleRunTime::startANewCycle()
+{
+    const kv::Batch together;
+    if (!ALBaseRuntime::startANewCycle())
+        return false;
+    userData->reset();
+    if (HTempleDelegate* host = templeDelegate())
+        host->onStartANewCycle();
+    return true;
+}
+
+Stamp HTempleRunTime::createEndCycleTime()
+{
+    constexpr int saturday = 6, sunday = 7;
+    const Stamp now = ActivityUtils::getUTC();
+    const int today = calendar::weekday(now);
+    return today == sunday ? 0 : std::max(now, calendar::midnight(now, saturday - today) + 14 * secondsPerHour);
+}
+
+ALBaseEntry* HTempleRunTime::createEntry() { return vestra::keepForFrame(vestra::makeRef<HTempleEntry>()); }
+
+void HTempleRunTime::showDetailPage(Done closed)
+{
+    if (gameLayer || !templeDelegate())
+        return callIfSet(closed);
+    vestra::makeRef<HTempleGameLayer>(this, std::move(closed))->show();
+}
+
+int HTempleRunTime::secondsLeftToShow()
+{
+    if (isRoundRunning()) {
+        const int left = delegate ? templeDelegate()->getLeftTime() : 0;
+        return left > 0 ? left : -1;
+    }
+    if (userData->getTSActivated() > userData->getTSCycleStarted() && isInRoundCooldown())
+        return secondsLeftInCooldown();
+    return std::max(0, secondsLeftInCycle());
+}
+
+int HTempleRunTime::waitingBoxes() const
+{
+    int count = 0;
+    for (int box = 1; box < saved().getStage() && box <= stageConf.getStageCount(); box++)
+        count += saved().isBoxCollected(box) ? 0 : 1;
+    return count;
+}
+
+}

@@ -1,0 +1,169 @@
+#include "src/activity_lib/dig/dig_game_layer.h"
+#include "src/activity_lib/pages/effects.h"
+#include "src/kivutils/node_helpers.h"
+#include "src/marbo_proj/activities/activity_manager.h"
+#include "tests/marbo_proj/support/played_project.h"
+
+using namespace z5;
+using actlib::DigGameLayer;
+using actlib::DigGrid;
+
+namespace {
+
+constexpr const char* templePage = "隐藏神庙活动_活动界面";
+
+class TempleInTheGame : public PlayedProject {
+protected:
+    // On Monday, 2026-03-02, at noon in UTC.
+    TempleInTheGame() { os::clock::freeze(1772452800); }
+
+    // Other activities' popups are closed on the way. The temple's own starts its round.
+    void enterTemple(std::optional<int> level = {})
+    {
+        launch(level);
+        reachTemple();
+    }
+
+    void reachTemple()
+    {
+        for (int look = 0; look < 80 && !named(templePage); look++) {
+            if (!pressIfThere({ "temple_start" }) && !pressIfThere({ "关闭按钮", "not_now" }) && look > 1)
+                tap(actlib::worldPlaceOf(named("隐藏神庙活动_活动入口")));
+            pass(0.5F);
+        }
+        ASSERT_TRUE(shows(templePage));
+    }
+
+    vestra::Node* find(const std::function<bool(vestra::Node*)>& fits) const
+    {
+        vestra::Node* found = nullptr;
+        kivutils::iterateNode(scene, [&](vestra::Node* node) { found = fits(node) ? node : found; });
+        return found;
+    }
+
+    vestra::Node* named(const std::string& name) const
+    {
+        return find([&name](vestra::Node* node) { return node->getName() == name; });
+    }
+
+    DigGameLayer* pit() const
+    {
+        return static_cast<DigGameLayer*>(find([](vestra::Node* node) { return dynamic_cast<DigGameLayer*>(node); }));
+    }
+
+    void followGuide()
+    {
+        for (const char* button : { "第一块", "第二块", "镐子继续", "宝箱继续" })
+            press(button);
+        pass(0.2F);
+    }
+
+    // Returns at the tap that uncovers the last gem.
+    void digUpAllGems()
+    {
+        DigGameLayer* layer = pit();
+        ASSERT_TRUE(layer);
+        for (const auto& [id, grids] : layer->board().level().layout()) {
+            for (const DigGrid grid : grids)
+                tap(layer->gridToWorld(grid));
+        }
+        ASSERT_TRUE(layer->board().isEverythingCollected());
+    }
+
+    // All but the first hold a pack of cards, which opens at once.
+    void claimBox(int box)
+    {
+        press("宝箱按钮" + std::to_string(box));
+        if (box == 1)
+            return;
+        press("点击卡包");
+        press("got_it");
+    }
+
+    static void win(int times)
+    {
+        while (times-- > 0)
+            ActivityManager::getInstance()->onLevelFinished({ .levelId = 44, .won = true });
+    }
+
+    static int pickaxes() { return actlib::DigModule::getInstance()->getPickaxesCount(); }
+    static int coins() { return z5DataCenter::getInstance()->getCoin(); }
+};
+
+TEST_F(TempleInTheGame, allFourGatesAreOpenedByTapsAndNextWeekBeginsAfresh)
+{
+    enterTemple(45);
+    EXPECT_TRUE(shows("5")) << "the guide's two digs are free";
+    followGuide();
+    EXPECT_EQ(pickaxes(), 3);
+    for (int column = 0; column < 4; column++)
+        tap(pit()->gridToWorld({ column, 3 }));
+    EXPECT_TRUE(shows("temple_no_pickaxes"));
+    EXPECT_EQ(pit()->board().getBricksLeftInLevel(), 11);
+
+    win(30);
+    const int before = coins();
+    for (int stage = 1; stage <= 3; stage++) {
+        digUpAllGems();
+        pass(5);
+        claimBox(stage);
+    }
+    press("宝箱按钮1");
+    EXPECT_TRUE(shows("temple_claimed"));
+    const int left = pickaxes();
+    press("temple_quick_pass");
+    EXPECT_EQ(pickaxes(), left - 49);
+    pass(2);
+    EXPECT_TRUE(shows("temple_complete"));
+    claimBox(4);
+    EXPECT_EQ(coins() - before, 950);
+    press("点击关闭按钮");
+    EXPECT_TRUE(closes("隐藏神庙活动_活动入口"));
+
+    kill();
+    os::clock::shiftWall(7 * actlib::secondsPerDay);
+    enterTemple();
+    EXPECT_EQ(pickaxes(), 3);
+    EXPECT_EQ(pit()->board().getBricksLeftInLevel(), 16);
+    pass(10.5F);
+    EXPECT_TRUE(named("手"));
+}
+
+TEST_F(TempleInTheGame, aKillWhileTheLastGemFliesOrTheBoxOpensLosesNothing)
+{
+    for (const float seconds : { 0.F, 1.4F, 2.5F }) {
+        becomeNewPlayer();
+        enterTemple(45);
+        followGuide();
+        win(1);
+        digUpAllGems();
+        pass(seconds);
+        kill();
+        enterTemple();
+        pass(4);
+        EXPECT_EQ(pickaxes(), 0) << seconds;
+        ASSERT_EQ(pit()->board().level().width, 5) << seconds;
+
+        const int before = coins();
+        press("宝箱按钮1");
+        kill();
+        enterTemple();
+        press("宝箱按钮1");
+        EXPECT_TRUE(shows("temple_claimed"));
+        EXPECT_EQ(coins() - before, 50) << seconds;
+    }
+}
+
+TEST_F(TempleInTheGame, aRoundWhoseDaysAreOverEndsWhenItsPageCloses)
+{
+    enterTemple(45);
+    followGuide();
+    os::clock::shiftWall(3 * actlib::secondsPerDay);
+    win(1);
+    EXPECT_EQ(pickaxes(), 3);
+    EXPECT_TRUE(shows("Finished"));
+    press("点击关闭按钮");
+    EXPECT_TRUE(closes("隐藏神庙活动_活动入口"));
+}
+
+}
