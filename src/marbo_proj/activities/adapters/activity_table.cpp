@@ -4,11 +4,13 @@
 #include "src/marbo_proj/activities/adapters/daily_task_adapter.h"
 #include "src/marbo_proj/activities/adapters/endless_energy_adapter.h"
 #include "src/marbo_proj/activities/adapters/gold_purchase_adapter.h"
+#include "src/marbo_proj/activities/adapters/island_adapter.h"
 #include "src/marbo_proj/activities/adapters/no_ads_adapter.h"
 #include "src/marbo_proj/activities/adapters/piggy_bank_adapter.h"
 #include "src/marbo_proj/activities/adapters/roulette_adapter.h"
 #include "src/marbo_proj/activities/adapters/ruzi_fortune_adapter.h"
 #include "src/marbo_proj/activities/adapters/star_chest_adapter.h"
+#include "src/marbo_proj/activities/adapters/temple_adapter.h"
 #include "src/marbo_proj/activities/adapters/tile_pass_adapter.h"
 
 namespace z5 {
@@ -45,7 +47,7 @@ constexpr ActivityRow activityRows[] {
     // A spinner, played with dog coins.
     { ruziFortune, "RuziFortune", adapter<RuziFortuneAdapter>, "dogCoin", "ruziFortune_card.json" },
     // Digging for gems with pickaxes.
-    { hiddenTemple, "HiddenTemple", nullptr, "", "hiddenTemple.json" },
+    { hiddenTemple, "HiddenTemple", adapter<HiddenTempleAdapter>, "", "hiddenTemple.json" },
     // Coins that wins save up, for sale.
     { piggyBank, "PiggyBank", adapter<PiggyBankAdapter>, "coin", "piggyBank.json" },
     // An offer for a limited time.
@@ -53,7 +55,7 @@ constexpr ActivityRow activityRows[] {
     // The offer to remove the ads.
     { simpleNoAds, "SimpleNoAds", adapter<SimpleNoAdsAdapter> },
     // A ladder of free and paid rewards, early in the week.
-    { islandTreasure, "IslandTreasure", nullptr, "", "islandTreasure.json" },
+    { islandTreasure, "IslandTreasure", adapter<IslandTreasureAdapter>, "", "islandTreasure.json" },
     // Another such ladder, at the weekend.
     { endlessEnergy, "EndlessEnergy", adapter<EndlessEnergyAdapter>, "", "无尽宝藏2卡牌未开启时配置.yaml",
         "无尽宝藏2卡牌开启时配置.yaml" },
