@@ -55,6 +55,7 @@ void RecordedAds::showVideo(const std::string& page, Outcome rewarded, Outcome f
 
 ProjectFixture::ProjectFixture()
 {
+    os::clock::shiftWall(2 * 86400); // To a Thursday, on which the fewest activities pop up.
     vestra::UserDefaults::setSpaceHook([this] { return storage.get(); });
     storage = vestra::createMemorySpace();
     os::resetSingletons();
