@@ -1,9 +1,7 @@
 #include "src/activity_lib/cards/model/merge_card_user_data.h"
 
-#include "platform/engine/file/file_utils.h"
 #include "src/activity_lib/cards/model/user_data.pb.h"
 #include "src/activity_lib/framework/stored.h"
-#include "src/kiv_core/protobuf_file.h"
 
 #include <algorithm>
 
@@ -17,29 +15,15 @@ const Stored<bool> wildCardsShown { "MergeCardUserData_isPreiumCardShown", true 
 
 MergeCardUserData::MergeCardUserData(std::string name)
     : message(std::make_unique<MergeCardUerDataProto>())
-    , fileName(std::move(name))
+    , file(std::move(name), message.get())
 {
-    vestra::FileUtils* files = vestra::FileUtils::getInstance();
-    const std::string path = files->getWritablePath() + fileName;
-    if (!kivutils::protobufLoad(fileName, message.get()) && files->isFileExist(path))
-        files->renameFile(path, path + ".damaged");
 }
 
 MergeCardUserData::~MergeCardUserData() = default;
 
-void MergeCardUserData::change(const std::function<void()>& changes)
-{
-    ++openChanges;
-    changes();
-    --openChanges;
-    _saveData();
-}
+void MergeCardUserData::change(const std::function<void()>& changes) { file.change(changes); }
 
-void MergeCardUserData::_saveData()
-{
-    if (openChanges == 0)
-        kivutils::protobufSave(fileName, message.get());
-}
+void MergeCardUserData::_saveData() { file.save(); }
 
 CardUserData& MergeCardUserData::season() const { return *message->mutable_user_data(); }
 

@@ -1,6 +1,8 @@
 // What the player has collected. Every change is saved at once, whole or not at all.
 #pragma once
 
+#include "src/activity_lib/framework/message_file.h"
+
 #include <functional>
 #include <memory>
 #include <string>
@@ -61,8 +63,7 @@ private:
     void _saveData();
 
     std::unique_ptr<mergecardUserDataProto::MergeCardUerDataProto> message;
-    std::string fileName;
-    int openChanges = 0;
+    MessageFile file;
 };
 
 }

@@ -45,15 +45,7 @@ void RuziCtlEntry::setZappetVars()
     }
 }
 
-int RuziCtlEntry::showTimeLeft(vestra::Node* label)
-{
-    if (!runtime->isRoundRunning())
-        return ALBaseEntry::showTimeLeft(label);
-    if (const int seconds = ruzi().getLeftTime(); seconds > 0)
-        return seconds;
-    showWord(label, "Finished");
-    return -1;
-}
+int RuziCtlEntry::secondsLeftToPlay() { return ruzi().getLeftTime(); }
 
 void RuziCtlEntry::showRatioOnTab(const char* function) const
 {

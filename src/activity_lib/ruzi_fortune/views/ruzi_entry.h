@@ -14,7 +14,7 @@ public:
 private:
     ScriptTable answers() override;
     void setZappetVars() override;
-    int showTimeLeft(vestra::Node* label) override;
+    int secondsLeftToPlay() override;
     void showRatioOnTab(const char* function) const;
 
     RuziCtlRuntime& ruzi() const { return static_cast<RuziCtlRuntime&>(*runtime); }
