@@ -12,20 +12,20 @@ using namespace z5;
 
 namespace {
 
-// The home page on a Monday, with the popups of the launch closed.
+// The home page on a Monday, after forty wins. The level is raised after the launch, so that no popup opens.
 class TreasureHome : public PlayedProject {
 public:
     TreasureHome()
     {
         setenv("SDL_AUDIODRIVER", "dummy", 0);
         os::clock::freeze(1772452800);
-        launch(45);
-        for (int look = 0; look < 20; look++) {
-            pass(1);
-            pressIfThere({ "关闭按钮", "not_now" });
-        }
+        allowsOffers = true;
+        launch(4);
+        pass(1);
+        feature<IGamePlayFeature>().setLevelID(45);
         for (int win = 0; win < 40; win++)
             ActivityManager::getInstance()->onLevelFinished({ .levelId = 44, .won = true });
+        pass(1);
     }
 
     using PlayedProject::press, PlayedProject::pass, PlayedProject::tap;

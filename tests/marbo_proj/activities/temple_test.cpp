@@ -15,22 +15,19 @@ constexpr const char* templePage = "隐藏神庙活动_活动界面";
 class TempleInTheGame : public PlayedProject {
 protected:
     // On Monday, 2026-03-02, at noon in UTC.
-    TempleInTheGame() { os::clock::freeze(1772452800); }
+    TempleInTheGame()
+    {
+        os::clock::freeze(1772452800);
+        allowedOffer = "HiddenTemple";
+    }
 
-    // Other activities' popups are closed on the way. The temple's own starts its round.
+    // Through the popup that starts the round, or else through the entry.
     void enterTemple(std::optional<int> level = {})
     {
         launch(level);
-        reachTemple();
-    }
-
-    void reachTemple()
-    {
-        for (int look = 0; look < 80 && !named(templePage); look++) {
-            if (!pressIfThere({ "temple_start" }) && !pressIfThere({ "关闭按钮", "not_now" }) && look > 1)
-                tap(actlib::worldPlaceOf(named("隐藏神庙活动_活动入口")));
-            pass(0.5F);
-        }
+        pass(1);
+        if (!pressIfThere({ "temple_start" }))
+            tap(actlib::worldPlaceOf(named("隐藏神庙活动_活动入口")));
         ASSERT_TRUE(shows(templePage));
     }
 

@@ -49,7 +49,7 @@ TEST_F(TracksInTheGame, cloversOfManyLevelsFillTheTrackToItsLastReward)
 
 TEST_F(TracksInTheGame, aBoughtIslandStepSurvivesAKillInTheFrameOfItsPayment)
 {
-    os::clock::shiftWall(4 * actlib::secondsPerDay); // To Monday.
+    allowedOffer = "IslandTreasure"; // The clock starts on a Tuesday, which is one of its days.
     launch(30);
     IslandStore store;
     for (int step = 0; step < 3; step++) {

@@ -55,7 +55,6 @@ void RecordedAds::showVideo(const std::string& page, Outcome rewarded, Outcome f
 
 ProjectFixture::ProjectFixture()
 {
-    os::clock::shiftWall(2 * 86400); // To a Thursday, on which the fewest activities pop up.
     vestra::UserDefaults::setSpaceHook([this] { return storage.get(); });
     storage = vestra::createMemorySpace();
     os::resetSingletons();
@@ -106,8 +105,11 @@ void ProjectFixture::keepOffersAway()
     std::string error;
     const std::string text = vestra::FileUtils::getInstance()->getStringFromFile("actConf.json");
     json11::Json::object sheets = json11::Json::parse(text, error).object_items();
-    for (const char* offer : { "Roulette", "SimpleNoAds", "EndlessEnergy", "RuziFortune", "TilePass" })
-        sheets.erase(offer);
+    for (const char* offer :
+        { "Roulette", "SimpleNoAds", "EndlessEnergy", "RuziFortune", "TilePass", "HiddenTemple", "IslandTreasure" }) {
+        if (offer != allowedOffer)
+            sheets.erase(offer);
+    }
     replaceFile("actConf.json", json11::Json(sheets).dump());
 }
 

@@ -55,9 +55,10 @@ protected:
 
     static vestra::UserDefaults& stored() { return *vestra::UserDefaults::getInstance(); }
 
-    // The wheel, the no-ads offer and the weekend ladder open by themselves on the home page, so they have no entry and no
-    // popup unless a test allows them before its launch.
+    // Many activities open by themselves on the home page, so they have no entry and no popup
+    // unless a test allows them before its launch.
     bool allowsOffers = false;
+    std::string allowedOffer; // Allows only the one of this name in "actConf.json".
     void replaceFile(const std::string& name, const std::string& text); // Of the package, until the player is a new one.
 
     ContentPackage package;
