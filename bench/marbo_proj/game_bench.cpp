@@ -30,6 +30,13 @@ public:
 
     void frame() { ProjectFixture::frame(1 / 60.F); }
 
+    // What a tap causes happens inside a frame.
+    void frameWith(std::function<void()> action)
+    {
+        director->getRunningScene()->scheduleOnce([action](float) { action(); }, 0, "action");
+        frame();
+    }
+
     static z5GameProtocol& protocol()
     {
         return static_cast<z5GameAdapter&>(feature<IGamePlayFeature>()).getLevelSystem().getControl().getProtocol();
@@ -107,10 +114,8 @@ BENCHMARK(returnHome)->Unit(benchmark::kMillisecond)->Iterations(5);
 void firstChangeOfTab(benchmark::State& state)
 {
     Game game;
-    for (auto _ : state) {
-        feature<INavigatorFeature>().jumpToTab(static_cast<z5NavTabType>(state.range(0)));
-        game.frame();
-    }
+    for (auto _ : state)
+        game.frameWith([&] { feature<INavigatorFeature>().jumpToTab(static_cast<z5NavTabType>(state.range(0))); });
 }
 BENCHMARK(firstChangeOfTab)->Unit(benchmark::kMillisecond)->Iterations(1)->Arg(1)->Arg(2)->Arg(4)->Arg(5);
 

@@ -1,4 +1,5 @@
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/file/lookup_memo.h"
 
 #include "tests/engine/temporary_folder.h"
 
@@ -46,6 +47,26 @@ TEST_F(FileUtilsTest, findsTheNearestCopyAtOnce)
     EXPECT_EQ(files.getFileSize("界面/首页 1.png"), 10);
     EXPECT_EQ(files.getFileSize("none"), -1);
     EXPECT_EQ(files.fullPathRelativeTo("b.png", "assets/a/a.plist"), "assets/a/b.png");
+}
+
+TEST_F(FileUtilsTest, aMemoSearchesOnceButSeesNewPathsAndOwnWrites)
+{
+    folder.write(folder.packaged() + "a.txt", "packaged");
+    folder.write(folder.writable() + "far/a.txt", "far");
+    int searched = 0;
+    files.setPathHook([&](std::string&, std::string&) { ++searched; });
+    const vestra::LookupMemo memo;
+    EXPECT_TRUE(files.isFileExist("a.txt") && files.isFileExist("a.txt"));
+    EXPECT_EQ(searched, 1);
+
+    files.addSearchPath(folder.writable(), true);
+    EXPECT_EQ(files.getStringFromFile("a.txt"), "packaged");
+    files.writeStringToFile("written", folder.writable() + "a.txt");
+    EXPECT_EQ(files.getStringFromFile("a.txt"), "written");
+    files.removeFile(folder.writable() + "a.txt");
+    EXPECT_EQ(files.getStringFromFile("a.txt"), "packaged");
+    files.addSearchPath(folder.writable() + "far", true);
+    EXPECT_EQ(files.getStringFromFile("a.txt"), "far");
 }
 
 TEST_F(FileUtilsTest, keepsEachSearchPathOnce)

@@ -3,6 +3,7 @@
 #include "platform/base/device.h"
 #include "platform/base/file.h"
 #include "platform/base/log.h"
+#include "platform/engine/file/lookup_memo.h"
 #include "platform/engine/file/property_list.h"
 
 #include <algorithm>
@@ -91,6 +92,7 @@ void FileUtils::change(const std::function<void(Settings&)>& edit)
     auto changed = std::make_shared<Settings>(*current);
     edit(*changed);
     current = std::move(changed);
+    LookupMemo::forgetAll();
 }
 
 std::string FileUtils::diskPath(const std::string& fullPath)
@@ -108,6 +110,8 @@ std::string FileUtils::find(const std::string& name) const
         return {};
     if (isFullPath(name))
         return isFile(name) ? name : std::string();
+    if (const std::string* known = LookupMemo::find(name))
+        return *known;
 
     const auto now = settings();
     const size_t start = name.rfind('/') + 1; // 0 without a folder
@@ -116,8 +120,11 @@ std::string FileUtils::find(const std::string& name) const
         std::string file = name.substr(start);
         if (now->pathHook)
             now->pathHook(folder, file);
-        if (isFile(folder + file))
-            return folder + file;
+        if (!isFile(folder + file))
+            continue;
+        if (!isWritable(folder))
+            LookupMemo::remember(name, folder + file);
+        return folder + file;
     }
     return {};
 }
@@ -215,11 +222,13 @@ int64_t FileUtils::getFileSize(const std::string& name) const
 
 bool FileUtils::writeStringToFile(const std::string& text, const std::string& path)
 {
+    LookupMemo::forgetAll();
     return isWritable(path) && os::replaceFile(path, text);
 }
 
 bool FileUtils::writeDataToFile(const Data& data, const std::string& path)
 {
+    LookupMemo::forgetAll();
     return isWritable(path) && os::replaceFile(path, data.text());
 }
 
@@ -245,6 +254,7 @@ bool FileUtils::removeFolder(const std::string& path)
 
 bool FileUtils::renameFile(const std::string& from, const std::string& to)
 {
+    LookupMemo::forgetAll();
     if (!isWritable(from) || !isWritable(to))
         return false;
     std::error_code error;

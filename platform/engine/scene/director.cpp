@@ -4,6 +4,7 @@
 #include "platform/base/log.h"
 #include "platform/engine/action/action_manager.h"
 #include "platform/engine/action/scheduler.h"
+#include "platform/engine/file/lookup_memo.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/render/renderer.h"
 #include "platform/engine/scene/gl_view.h"
@@ -87,7 +88,8 @@ void Director::runFrame(float dt, FrameEnd frameEnd)
     deltaTime = std::exchange(nextDeltaIsZero, false) ? 0 : dt;
     ++frameCount;
 
-    runQueuedFunctions();
+    runQueuedFunctions(); // They may announce downloaded files, so the memo begins after them.
+    const LookupMemo memo;
     if (view)
         view->pollInput();
     if (stopped) // the game has gone to the background and saved its state
