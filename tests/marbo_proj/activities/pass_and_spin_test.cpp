@@ -62,6 +62,29 @@ protected:
     static actlib::RuziUserData spinSave() { return actlib::RuziUserData("RuziFortune"); }
 };
 
+TEST_F(PassAndSpin, theWheelAddsDogCoinsToItsPrizeAlsoWhenTheGameIsKilledBeforeTheTap)
+{
+    launchAt(43);
+    press("点击start");
+    pass(1);
+    kill();
+    replaceFile("actConf.json", R"({"RuziFortune": {"side": "left", "days": "5-7"}, "Roulette": {"side": "right"}})");
+    for (const bool isTaken : { false, true }) {
+        stored().setBoolForKey("RouletteFirstTime", true); // The first spin always wins the same.
+        stored().setIntegerForKey("RouletteLastOpenDayOpenTimes", 0);
+        const int before = spinSave().getCntResourcesGot();
+        launch();
+        press("wheel_free_spin");
+        pass(7);
+        if (isTaken)
+            press("reward_take");
+        kill();
+        launch();
+        EXPECT_EQ(spinSave().getCntResourcesGot() - before, 4) << isTaken;
+        kill();
+    }
+}
+
 TEST_F(PassAndSpin, fifteenWinsBeforeOneReturnHomeAllCount)
 {
     launchAt(43);
