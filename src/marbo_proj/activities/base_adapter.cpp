@@ -2,6 +2,7 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "src/activity_lib/pages/page.h"
 #include "src/kiv_core/text.h"
 
@@ -153,6 +154,12 @@ void ActBaseDelegateImpl::removeSlot()
     isSlotPlaced = false;
     context.entries.remove(slotId, isOnLeft());
     slot->removeFromParentAndCleanup(false);
+}
+
+void ActBaseDelegateImpl::loadInBackground(std::initializer_list<const char*> images)
+{
+    for (const char* image : images)
+        vestra::Director::getInstance()->getTextureCache()->addImageAsync(image, [](vestra::Texture2D*) {});
 }
 
 vestra::Size ActBaseDelegateImpl::getDesignResolutionSize() { return vestra::Director::getInstance()->getWindowSize(); }
