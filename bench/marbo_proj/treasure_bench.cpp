@@ -7,6 +7,7 @@
 #include "tests/marbo_proj/support/played_project.h"
 
 #include <benchmark/benchmark.h>
+#include <thread>
 
 using namespace z5;
 
@@ -25,7 +26,11 @@ public:
         feature<IGamePlayFeature>().setLevelID(45);
         for (int win = 0; win < 40; win++)
             ActivityManager::getInstance()->onLevelFinished({ .levelId = 44, .won = true });
-        pass(1);
+        for (int frames = 0; frames < 200; frames++) { // Sheets are loaded by a thread, in real time.
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            frame(1 / 60.F);
+        }
+        advance(0.1F);
     }
 
     using PlayedProject::press, PlayedProject::pass, PlayedProject::tap;
