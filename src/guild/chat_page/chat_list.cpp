@@ -30,13 +30,12 @@ void ChatList::_runCellMsgReload()
 {
     if (!table())
         return;
-    cells.isChatOn = GuildDirector::isChatOn();
-    vestra::RefVector<vestra::Node> inView;
-    std::erase_if(bubbles, [](const auto& entry) { return !entry.second || !entry.second->isRunning(); });
-    for (const auto& [index, bubble] : bubbles) {
-        inView.push_back(bubble.get());
-        bubble->removeFromParentAndCleanup(false);
+    if (messages().empty()) { // The chat was left; the next visit may be to another guild, or under another name.
+        bubbles.clear();
+        spareBubbles.clear();
     }
+    cells.isChatOn = GuildDirector::isChatOn();
+    setBubblesAside();
     table()->reloadData({ .bottomInsetNode = chatEdgeNode.get() });
 }
 
@@ -79,6 +78,7 @@ void ChatList::setUp(vestra::Node* area)
 {
     using vestra::TableView;
     chatTableNode = area;
+    bubbles.clear();
     zaroz::CompoTable::GetOrCreateFrom(area)->setUp({
         .zOrder = 4,
         .bounceable = true,
@@ -119,10 +119,30 @@ void ChatList::fill(vestra::TableViewCell* cell, int64_t row)
     vestra::Weak<vestra::Node>& bubble = bubbles[message.msgIndex];
     if (bubble && !bubble->getParent()) {
         cell->addChild(bubble.get());
+        std::erase(spareBubbles, vestra::RefPtr<vestra::Node>(bubble.get()));
         MessageCells::showAge(message, bubble.get());
     } else {
         bubble = cells._createOneMessageUI(message, cell);
     }
+}
+
+// The reload takes back those that are in view. The others go one a frame, since a whole page at once would cost a frame.
+void ChatList::setBubblesAside()
+{
+    std::erase_if(bubbles, [](const auto& entry) { return !entry.second; });
+    for (const auto& [index, bubble] : bubbles) {
+        if (!bubble->getParent())
+            continue;
+        spareBubbles.push_back(bubble.get());
+        bubble->removeFromParentAndCleanup(false);
+    }
+    const auto releaseOne = [this](float) {
+        if (spareBubbles.empty())
+            return chatTableNode->unschedule("release");
+        spareBubbles.pop_back();
+    };
+    if (!chatTableNode->isScheduled("release"))
+        chatTableNode->schedule(releaseOne, 0, "release");
 }
 
 void ChatList::pulledDown(float distance)
@@ -191,11 +211,10 @@ void ChatList::growNewest()
     if (size.height == 0)
         return _runCellMsgReload();
 
-    const bool hasRoom = !table()->isVerticalEnough() && table()->getVerticalAbsDiff() >= size.height;
-    const float downwards = hasRoom ? 1 : 0;
     const float side = message.msgKind == GuildMessage::Notice ? 0.5F : message.isOwn() ? 1 : 0;
     message.isResizeMark = true;
     showNewest();
+    const float downwards = table()->isVerticalEnough() ? 0 : 1; // In a full list it pushes the others up instead.
     const auto show = [this, row] {
         if (Node* cell = table()->getUsedCellAtIndex(row))
             cell->setVisible(true);

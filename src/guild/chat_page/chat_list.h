@@ -27,6 +27,7 @@ public:
 private:
     void setUp(vestra::Node* area);
     void fill(vestra::TableViewCell* cell, int64_t row);
+    void setBubblesAside();
     void pulledDown(float distance);
     void takeSender(const PlayerData& sender);
     bool applyUpdate(const GuildMessage& message);
@@ -40,6 +41,7 @@ private:
     MessageCells& cells;
     vestra::Weak<vestra::Node> chatTableNode, chatListTopNode, chatEdgeNode;
     std::map<int64_t, vestra::Weak<vestra::Node>> bubbles; // The scenes of texts, by message index; the next reload reuses them.
+    vestra::RefVector<vestra::Node> spareBubbles;
     bool isPullingHistory = false;
     bool hasNewMessage = false; // The newest message has come since the last frame.
 };

@@ -152,6 +152,7 @@ TEST_F(ChatScreen, pullingDownBringsOlderMessagesAndKeepsThePlace)
     for (int i = 0; i < 60; ++i)
         guildServer().say("Otto", "line " + std::to_string(i) + ".");
     pass(1);
+    EXPECT_TRUE(stands("line 59."));
     manager().onExitChatView();
     openChat();
     ASSERT_EQ(messages().size(), 50U);
@@ -171,6 +172,15 @@ TEST_F(ChatScreen, pullingDownBringsOlderMessagesAndKeepsThePlace)
     EXPECT_GT(messages().size(), 60U);
     pass(2);
     EXPECT_TRUE(stands("line 10."));
+}
+
+TEST_F(ChatScreen, aBurstThatFillsTheListEndsAtTheNewestMessage)
+{
+    openChat();
+    for (int i = 0; i < 4; ++i)
+        guildServer().say("Otto", "Hello");
+    act("Otto", "RequestEnergy", kiv_service::RequestEnergyRequest());
+    EXPECT_TRUE(screen_reader::findButton("按下绿色帮助按钮"));
 }
 
 TEST_F(ChatScreen, withoutTheChatOnlyRequestsShow)
