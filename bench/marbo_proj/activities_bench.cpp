@@ -14,6 +14,7 @@ using namespace z5;
 
 namespace {
 
+constexpr float frameLength = 1 / 60.F;
 constexpr int levelWithAllActivities = 60;
 constexpr double aWednesday = 1772625600, aFriday = aWednesday + 2 * actlib::secondsPerDay; // Between them, all have their days.
 
@@ -38,7 +39,7 @@ public:
     using ProjectFixture::director, ProjectFixture::tap, ProjectFixture::advance;
 
     static ActivityManager& manager() { return *ActivityManager::getInstance(); }
-    void frame() { ProjectFixture::frame(1 / 60.F); }
+    void frame() { ProjectFixture::frame(frameLength); }
 
     std::vector<vestra::Node*> entries() const
     {
@@ -59,8 +60,10 @@ void homeWithEveryEntry(benchmark::State& state, double day)
     BusyHome home(day);
     state.counters["entries"] = static_cast<double>(home.entries().size());
     state.counters["draw calls"] = home.director->getRenderer()->getDrawnBatches();
-    for (auto _ : state)
-        home.frame();
+    for (auto _ : state) {
+        os::clock::shift(frameLength);
+        home.director->runFrame(frameLength, vestra::Director::FrameEnd::Drawn);
+    }
 }
 BENCHMARK_CAPTURE(homeWithEveryEntry, wednesday, aWednesday)->Unit(benchmark::kMillisecond)->Iterations(600);
 BENCHMARK_CAPTURE(homeWithEveryEntry, friday, aFriday)->Unit(benchmark::kMillisecond)->Iterations(600);
