@@ -6,10 +6,8 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/kiv_core/picks.h"
-#include "src/kiv_core/text.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/kivutils/qcore_layer.h"
-#include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
 
@@ -25,14 +23,6 @@ namespace {
 constexpr int flyingTag = 241758;
 constexpr int mostTokens = 10;
 constexpr const char *tokenKey = "SCH_Collect", *doubleKey = "SCH_Collect_Double", *arrivedKey = "SCH_Coll_Done";
-constexpr float preloadDelay = 1; // The start of the game goes first.
-
-// Decoding the sheets of an activity's pages takes longer than their opening may.
-void loadInBackground(const std::string& sheets)
-{
-    for (const std::string& sheet : kivcore::split(sheets, ","))
-        _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {});
-}
 
 class EntryLayer : public Node {
 public:
@@ -93,7 +83,6 @@ void ALBaseEntry::init(ALBaseRuntime* owner)
         scene.run("初始化");
         doWhileDisplayed();
     });
-    runAfter(layer, preloadDelay, [sheets = runtime->conf->text("resources", "preload")] { loadInBackground(sheets); });
 }
 
 void ALBaseEntry::refresh()
@@ -187,7 +176,7 @@ int ALBaseEntry::showTimeLeft(Node* label)
     const ALBaseUserData& saved = *runtime->userData;
     int seconds = 0;
     if (runtime->isRoundRunning()) {
-        seconds = secondsLeftToPlay();
+        seconds = runtime->secondsLeftInRound();
     } else if (saved.getTSCycleEnded() < saved.getTSCycleStarted()) {
         if (saved.getTSActivated() < saved.getTSCycleStarted()) {
             runtime->delegate->onTimeLabelShowStart();
