@@ -2,9 +2,9 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/director.h"
-#include "platform/engine/texture/texture_cache.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/effects.h"
 #include "src/kiv_core/text.h"
+#include "src/zaroz/tools/lib_texture.h"
 
 #include <numeric>
 
@@ -13,6 +13,19 @@ using actlib::CallBackType;
 using vestra::Node;
 
 namespace z5 {
+
+namespace {
+
+constexpr float preloadDelay = 1; // The start of the game goes first.
+
+// Decoding the sheets of an activity's pages takes longer than their opening may.
+void loadInBackground(const std::string& sheets)
+{
+    for (const std::string& sheet : kivcore::split(sheets, ","))
+        _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {});
+}
+
+}
 
 ActBaseDelegateImpl::ActBaseDelegateImpl(const ActivityRow& row, ActivityContext& context) : row(row), context(context) { }
 
@@ -146,6 +159,8 @@ bool ActBaseDelegateImpl::placeSlot()
     } else {
         isSlotPlaced = false;
     }
+    if (isSlotPlaced && !setting("preload").empty())
+        actlib::runAfter(slot, preloadDelay, "preload", [sheets = setting("preload")] { loadInBackground(sheets); });
     return isSlotPlaced;
 }
 
@@ -154,12 +169,6 @@ void ActBaseDelegateImpl::removeSlot()
     isSlotPlaced = false;
     context.entries.remove(slotId, isOnLeft());
     slot->removeFromParentAndCleanup(false);
-}
-
-void ActBaseDelegateImpl::loadInBackground(std::initializer_list<const char*> images)
-{
-    for (const char* image : images)
-        vestra::Director::getInstance()->getTextureCache()->addImageAsync(image, [](vestra::Texture2D*) {});
 }
 
 vestra::Size ActBaseDelegateImpl::getDesignResolutionSize() { return vestra::Director::getInstance()->getWindowSize(); }

@@ -108,7 +108,6 @@ protected:
     bool isOnLeft() const { return setting("side") == "left"; }
     bool placeSlot();
     void removeSlot();
-    static void loadInBackground(std::initializer_list<const char*> images); // Of a page, so that it opens in one frame.
 
     void buy(const std::string& productId, Bought done); // Refused, without an answer, while another purchase is under way.
     virtual void purchase(const std::string& productId, Bought done) { host().startPurchase(productId, std::move(done)); }

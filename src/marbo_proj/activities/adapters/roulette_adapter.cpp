@@ -27,10 +27,8 @@ void RouletteAdapter::check()
 {
     if (getMaxLvId() < numberSetting("level") || !wheel->isReadyToPlay())
         return removeEntry();
-    if (vestra::Node* entry = isActive() ? nullptr : wheel->createEntry(); entry && addEntry(entry)) {
+    if (vestra::Node* entry = isActive() ? nullptr : wheel->createEntry(); entry && addEntry(entry))
         actlib::centreInParent(entry);
-        loadInBackground({ "lucky_wheel.png", "rewards.png" });
-    }
 }
 
 void RouletteAdapter::popup(Outcome done)

@@ -5,12 +5,6 @@
 
 namespace z5 {
 
-void StarChestAdapter::onNodesSet()
-{
-    chest.setNodes({ slot.get(), context.nodes.popups, context.nodes.propFlightLayer });
-    loadInBackground({ "offers.png", "lights.png", "particles.png" }); // The offers use these too.
-}
-
 void StarChestAdapter::settle(const ActivitySettleParam& result)
 {
     if (!result.won)

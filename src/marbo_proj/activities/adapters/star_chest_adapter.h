@@ -11,7 +11,7 @@ public:
     using ActBaseDelegateImpl::ActBaseDelegateImpl;
 
     bool setUp() override { return true; }
-    void onNodesSet() override;
+    void onNodesSet() override { chest.setNodes({ slot.get(), context.nodes.popups, context.nodes.propFlightLayer }); }
     void check() override { chest.showEntranceButton(); }
     void settle(const ActivitySettleParam& result) override;
     bool hasRewardUnlock(const ActivitySettleParam& result) override;
