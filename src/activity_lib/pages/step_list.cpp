@@ -26,7 +26,16 @@ public:
     void onEnter() override
     {
         Node::onEnter();
-        load();
+        if (isAwake)
+            load();
+    }
+
+    // Until the list has scrolled to its opening place, the rows that pass through the view load nothing.
+    void wake()
+    {
+        isAwake = true;
+        if (isRunning())
+            load();
     }
 
     float measure()
@@ -86,6 +95,7 @@ private:
     const vestra::RefPtr<CtlTableViewTip> tips;
     const StepTrack track;
     const int step;
+    bool isAwake = false;
     ScriptScene scene, card;
     vestra::Weak<Node> area;
     vestra::RefPtr<CtlRewardItem> reward;
@@ -98,9 +108,10 @@ void StepList::show(ALBaseRuntime* runtime, vestra::Node* area, const StepTrack&
     if (!area)
         return;
     float height = track.rowHeight;
+    vestra::RefVector<StepRow> rows;
     list.addSpacer(stepListMargin);
     for (int step = track.total; step >= 1; step--) {
-        const auto row = vestra::makeRef<StepRow>(runtime, &list.tips(), track, step);
+        StepRow* row = rows.emplace_back(vestra::makeRef<StepRow>(runtime, &list.tips(), track, step));
         if (height <= 0)
             height = row->measure();
         row->setPosition(area->getContentSize().width / 2, height / 2);
@@ -114,6 +125,8 @@ void StepList::show(ALBaseRuntime* runtime, vestra::Node* area, const StepTrack&
     const float top = static_cast<float>(std::max(track.current, track.lowestOpeningStep) + 1) * height + stepListMargin;
     const float atLastStep = list.view()->getContentOffset().y;
     list.view()->setContentOffset({ 0, std::max(atLastStep, std::min(0.F, area->getContentSize().height - top)) });
+    for (const auto& row : rows)
+        row->wake();
 }
 
 void StepList::stopTips()
