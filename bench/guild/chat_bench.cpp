@@ -27,6 +27,7 @@ struct LongChat : GuildChatTest {
         for (int i = 1; i <= storedMessages; ++i) {
             const auto message = vestra::makeRef<guild::GuildMessageData>();
             message->msgIdx = newest + i;
+            message->sendTime = guild::DorlFunc::getCurrentTime() - 60 * (storedMessages - i);
             message->senderId = i % 3 == 0 ? userId() : "Otto";
             message->setContentKind(guild::GuildMessageContentCaseType::Normal);
             message->contentAs<guild::NormalGuildMsg>()->text = lines[i % std::size(lines)];
@@ -76,7 +77,7 @@ void chatScrolls(benchmark::State& state)
 {
     LongChat chat;
     chat.open();
-    double worst = 0;
+    double worst = 0, slowFrames = 0;
     int step = 0;
     for (auto _ : state) {
         const double start = threadMilliseconds();
@@ -88,9 +89,12 @@ void chatScrolls(benchmark::State& state)
                                   : LongChat::Touch::Moved,
                 finger);
         chat.frame();
-        worst = std::max(worst, threadMilliseconds() - start);
+        const double spent = threadMilliseconds() - start;
+        worst = std::max(worst, spent);
+        slowFrames += spent > 4;
     }
     state.counters["worstFrameMs"] = worst;
+    state.counters["framesOver4Ms"] = slowFrames;
     state.counters["messages"] = static_cast<double>(chat.host().model.guildMessages.size());
 }
 BENCHMARK(chatScrolls)->Iterations(1500)->Unit(benchmark::kMillisecond);

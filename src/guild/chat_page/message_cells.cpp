@@ -102,11 +102,16 @@ Node* MessageCells::_createOneMessageUI(GuildMessage& message, Node* cell)
     return layer;
 }
 
+// The layer's tag holds the minute that it shows.
 void MessageCells::showAge(const GuildMessage& text, Node* layer)
 {
+    const int64_t seconds = std::max<int64_t>(serverSeconds() - text.sendTimestamp, 0);
+    const int minutes = static_cast<int>(seconds / 60);
+    if (layer->getTag() == minutes)
+        return;
+    layer->setTag(minutes);
     const ScriptScene scene = ScriptScene::of(layer);
-    const auto age
-        = DorlFunc::getCountDownTime(static_cast<uint64_t>(std::max<int64_t>(serverSeconds() - text.sendTimestamp, 0)));
+    const DorlFunc::TimeParts age = DorlFunc::getCountDownTime(static_cast<uint64_t>(seconds));
     scene.set("P-天数", age.day);
     scene.set("P-小时", age.hour);
     scene.set("P-分钟", age.minute);

@@ -86,6 +86,10 @@ TEST_F(ChatScreen, ownLinesAndAnswersShowOnTheirSides)
     guildServer().say("Otto", "Welcome aboard");
     pass(0.6F);
     EXPECT_TRUE(stands("Welcome aboard") && stands("Otto"));
+    skip(3 * 3600);
+    guildServer().say("Otto", "Still there?");
+    pass(0.6F);
+    EXPECT_TRUE(stands("3 h ago") && stands("just now"));
 
     const size_t count = messages().size();
     manager().onExitChatView();
