@@ -33,7 +33,7 @@ public:
     TeamBattleManager();
 
     TeamBattleInfo* teamBattleInf() const { return battleInfo; }
-    void levelFinishAndGotPoint(int points); // also reports the new total
+    void levelFinishAndGotPoint(int points) override;
     void quitCurrentGuild();
 
     std::vector<GuildBattleInfo> guildInfoArr; // in rank order

@@ -38,6 +38,8 @@ public:
     bool isActivitySettled() { return event().settled; }
     void setActivitySettled(bool settled);
 
+    virtual void levelFinishAndGotPoint(int points) = 0; // also reports the new total
+
     void clearPlayerInfoArr();
     void addMember(const TeamMemberInfo& member); // to the list of its joinState, if there is one
 

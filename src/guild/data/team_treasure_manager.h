@@ -38,7 +38,7 @@ public:
     TeamTreasureManager();
 
     TeamTreasureInfo* getTTInfo() const { return ttInfo; }
-    void levelFinishAndGotPoint(int points); // also reports the new total
+    void levelFinishAndGotPoint(int points) override;
     void quitCurrentGuild();
 
     int treasureRequirement = 0; // a level

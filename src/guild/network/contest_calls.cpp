@@ -168,15 +168,22 @@ void NetWorkCenter::teamBattleMemberDetail()
     });
 }
 
-void NetWorkCenter::checkOrClaimTeamBattleRewards(bool claim)
+void NetWorkCenter::checkOrClaimTeamBattleRewards(bool claim, ClaimCallback onAnswer)
 {
     auto request = withBattle(ownRequest<kiv_service::CheckOrClaimTeamBattleRewardsRequest>(), data);
     request.set_claim(claim);
-    call(
-        kEventFor_checkOrClaimTeamBattleRewards, &GuildClient::checkOrClaimTeamBattleRewards, request, [this](const auto& reply) {
-            data.teamBattleMgr()->personalRewards = rewardsOf(reply.personal_rewards());
-            data.teamBattleMgr()->guildRewards = rewardsOf(reply.guild_rewards());
-        });
+    const auto step = [this, onAnswer](const kiv_service::AvailableRewardsResponse& reply, const Outcome& outcome) {
+        const ClaimAnswer answer { outcome.ok, outcome.code(), rewardsOf(reply.personal_rewards()),
+            rewardsOf(reply.guild_rewards()) };
+        if (outcome.ok) {
+            data.teamBattleMgr()->personalRewards = answer.rewards;
+            data.teamBattleMgr()->guildRewards = answer.guildRewards;
+        }
+        if (onAnswer)
+            onAnswer(answer);
+    };
+    call(claim ? kEventFor_claimTeamBattleRewards : kEventFor_checkOrClaimTeamBattleRewards,
+        &GuildClient::checkOrClaimTeamBattleRewards, request, step);
 }
 
 void NetWorkCenter::collectTeamBattleItem()
@@ -231,13 +238,13 @@ void NetWorkCenter::getTeamTreasureProgress()
     });
 }
 
-void NetWorkCenter::claimTeamTreasureReward(int chestId, EGuildTeamTreasureRewardType type)
+void NetWorkCenter::claimTeamTreasureReward(int chestId, EGuildTeamTreasureRewardType type, ClaimCallback onAnswer)
 {
     const bool isChest = type != EGuildTeamTreasureRewardType::GuildRank;
     auto request = withTreasure(ownRequest<kiv_service::ClaimTeamTreasureRewardRequest>(), data);
     request.set_reward_type(isChest ? kiv_service::CHEST_REWARD : kiv_service::GUILD_RANK_REWARD);
     request.set_chest_index(chestId);
-    const auto step = [this, chestId, isChest](const kiv_service::ClaimTeamTreasureRewardResponse& reply) {
+    const auto notePayment = [this, chestId, isChest](const kiv_service::ClaimTeamTreasureRewardResponse& reply) {
         std::vector<TT_ChestDetail>& chests = data.teamTreasureMgr()->chestDetails;
         for (TT_ChestDetail& chest : chests) {
             if (isChest && chest.chestId == chestId)
@@ -246,6 +253,12 @@ void NetWorkCenter::claimTeamTreasureReward(int chestId, EGuildTeamTreasureRewar
         getRewards(reply.rewards(), E_Player_GetRewardType::TeamTreasure);
         if (std::ranges::count(chests, TT_ChestDetail::Unclaimed, &TT_ChestDetail::chestState) == 0)
             getTeamTreasureStatus();
+    };
+    const auto step = [notePayment, onAnswer](const kiv_service::ClaimTeamTreasureRewardResponse& reply, const Outcome& outcome) {
+        if (outcome.ok)
+            notePayment(reply);
+        if (onAnswer)
+            onAnswer({ outcome.ok, outcome.code(), rewardsOf(reply.rewards()) });
     };
     neverDrop(kEventFor_claimTeamTreasureReward);
     call(kEventFor_claimTeamTreasureReward, &GuildClient::claimTeamTreasureReward, request, step);

@@ -102,14 +102,14 @@ public:
     void getTeamBattleStatus(); // needs a user id
     void teamBattleGuildDetail();
     void teamBattleMemberDetail();
-    void checkOrClaimTeamBattleRewards(bool claim);
+    void checkOrClaimTeamBattleRewards(bool claim, ClaimCallback onAnswer = {});
     void collectTeamBattleItem();
 
     // --- Team treasure ------------------------------------------------------------------------------------------------
     void getTreasureStartRequirements();
     void getTeamTreasureStatus(); // needs a user id
     void getTeamTreasureProgress(); // needs a guild and a treasure
-    void claimTeamTreasureReward(int chestId, EGuildTeamTreasureRewardType type); // never dropped
+    void claimTeamTreasureReward(int chestId, EGuildTeamTreasureRewardType type, ClaimCallback onAnswer = {}); // never dropped
     void getTreasureGuildMemberDetail();
     void collectTeamTreasureItem();
     void settleTeamTreasure();

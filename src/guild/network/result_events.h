@@ -9,6 +9,8 @@
 #include "src/guild/chat/guild_message_data.h"
 #include "src/guild/records/guild_info_data.h"
 
+#include <functional>
+
 namespace guild {
 
 // What a call writes into its record. The rest stays 0 or empty.
@@ -75,6 +77,15 @@ struct CheckGuildPackageStatusData : NetWorkEndData {
     bool packageFlag = false; // the offer is open
 };
 
+// The answer to one claim of a team event. Several claims can be out at once, so each has a callback beside the event.
+struct ClaimAnswer {
+    bool isPaid = false;
+    int errorCode = 0;
+    std::vector<Reward> rewards {};
+    std::vector<Reward> guildRewards {}; // What a team battle pays for the guild's rank.
+};
+using ClaimCallback = std::function<void(const ClaimAnswer&)>;
+
 // --- The events; a comment names the record where it is not a plain NetWorkEndData ------------------------------------
 
 inline constexpr ResultEvent kEventForRegisterAccount { "kEventForRegisterAccount", Written::Full };
@@ -138,6 +149,8 @@ inline constexpr ResultEvent kEventFor_teamBattleGuildDetail { "kEventFor_teamBa
 inline constexpr ResultEvent kEventFor_teamBattleMemberDetail { "kEventFor_teamBattleMemberDetail", Written::OkOnly };
 inline constexpr ResultEvent kEventFor_checkOrClaimTeamBattleRewards { "kEventFor_checkOrClaimTeamBattleRewards",
     Written::OkAndCode };
+// A claim shares its name with the check above, but is not dropped while a check is in flight.
+inline constexpr ResultEvent kEventFor_claimTeamBattleRewards = kEventFor_checkOrClaimTeamBattleRewards;
 inline constexpr ResultEvent kEventFor_collectTeamBattleItem { "kEventFor_collectTeamBattleItem", Written::OkOnly };
 
 inline constexpr ResultEvent kEventFor_getTreasureStartRequirements { "kEventFor_getTreasureStartRequirements", Written::OkOnly };
@@ -148,7 +161,7 @@ inline constexpr ResultEvent kEventFor_getTreasureGuildMemberDetail { "kEventFor
 inline constexpr ResultEvent kEventFor_getAllAvailableTreasureRewards { "kEventFor_getAllAvailableTreasureRewards",
     Written::OkOnly };
 inline constexpr ResultEvent kEventFor_collectTeamTreasureItem { "kEventFor_collectTeamTreasureItem", Written::OkOnly };
-inline constexpr ResultEvent kEventFor_settleTeamTreasure { "kEventFor_settleTeamTreasure", Written::OkOnly };
+inline constexpr ResultEvent kEventFor_settleTeamTreasure { "kEventFor_settleTeamTreasure", Written::OkAndCode };
 
 inline constexpr ResultEvent kEventFor_getActivityStartLevel { "kEventFor_getActivityStartLevel", Written::OkOnly };
 

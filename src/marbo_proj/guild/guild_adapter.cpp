@@ -2,6 +2,7 @@
 #include "src/marbo_proj/guild/guild_placements.h"
 
 #include "src/guild/system/guild_system_manager.h"
+#include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "src/marbo_proj/services/data_center.h"
@@ -185,6 +186,8 @@ int z5GuildAdapter::addCoins(int count, guild::GuildPlacementType placement)
 }
 
 int z5GuildAdapter::getCoins() { return z5DataCenter::getInstance()->getCoin(); }
+
+int z5GuildAdapter::getTemplateType() { return KivABTest::getInstance()->getTemplateType(); }
 
 void z5GuildAdapter::onGetBattleReward(guild::GuildActivityReward& reward) { grantActivityReward(reward, teamBattlePrize); }
 

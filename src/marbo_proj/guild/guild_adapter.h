@@ -43,6 +43,7 @@ public:
     int addCoins(int count, guild::GuildPlacementType placement) override;
     int getCoins() override;
 
+    int getTemplateType() override;
     void startGameFromBattle() override { gamePlay().tryEnterGame(); }
     void onGetBattleReward(guild::GuildActivityReward& reward) override;
     void onBattleEntryVisibleChange(bool visible) override { battleEntry.setVisible(visible); }

@@ -1,0 +1,49 @@
+// What the team battle's status means for the player.
+#pragma once
+
+#include "src/guild/data/team_battle_manager.h"
+#include "src/guild/team_battle/battle_data.h"
+#include "src/guild/team_event/event_rules.h"
+
+namespace guild {
+
+class BattleRules : public TeamEventRules {
+public:
+    BattleRules(const TeamBattleInfo& battle, const BattleData& saved, const GuildInfoData& ownGuild)
+        : TeamEventRules(battle, saved, ownGuild)
+        , battle(battle)
+        , saved(saved)
+    {
+    }
+
+    int64_t activityID() const override { return battle.battleId; }
+    int getGuildRank() const { return battle.attr9; }
+
+    // --- Taking part ----------------------------------------------------------------------------------------------------
+    bool isPlayerInBattle() const { return isJoinedGuild() && battle.attr2 == TeamJoined; }
+    bool isGuildInBattle() const { return battle.attr3 == TeamJoined; }
+    bool isGuildOut() const { return battle.attr3 == TeamCannotJoin; }
+    bool isShutOut() const override { return isJoinedGuild() && TeamEventRules::isShutOut(); }
+    bool isMemberCountValid() const { return saved.isMemberCountValid(ownGuild.member_count); }
+    bool countsPoints() const override { return isRunning() && isJoinedGuild() && isMemberCountValid() && !isGuildOut(); }
+
+    // --- Rewards --------------------------------------------------------------------------------------------------------
+    bool canClaimReward() const { return battle.attr5 == RewardsAvailable; }
+    bool hasUnclaimedReward() const { return canClaimReward() || battle.attr4 == RewardsAvailable; }
+    bool rewardKeepsEntry() const override { return hasUnclaimedReward(); }
+
+    // --- What the scenes show -------------------------------------------------------------------------------------------
+    const char* entryState() const { return !isEnded() ? "进行中" : canClaimReward() ? "可领取" : "完成"; }
+    bool isDetailButtonShown() const { return !isEnded() && !isGuildOut(); }
+    bool isSettleBarShown(bool isGuildRanked) const
+    {
+        return isEnded()
+            && (hasUnclaimedReward() || (isWaitingSettlement() && saved.isInstantEnd && isGuildOut() && isGuildRanked));
+    }
+
+private:
+    const TeamBattleInfo& battle;
+    const BattleData& saved;
+};
+
+}

@@ -1,0 +1,67 @@
+// The team treasure: the points of all members fill one bar with three chests, which each member opens.
+#pragma once
+
+#include "src/guild/team_event/debug_panel.h"
+#include "src/guild/team_event/reward_popup.h"
+#include "src/guild/team_treasure/treasure_data.h"
+#include "src/guild/team_treasure/treasure_page.h"
+#include "src/guild/team_treasure/treasure_rules.h"
+
+namespace guild {
+
+class TeamTreasureSystem : public TeamEventSystem {
+public:
+    TeamTreasureSystem(DataManager& data, NetWorkCenter& centre);
+
+    std::set<std::string> getImageRes() override { return { "guild_team_ui.plist" }; }
+    std::string getWarnKeyWhenChangeGuild() override;
+
+    // --- For the page ---------------------------------------------------------------------------------------------------
+    void refreshStatus() override; // Also asks for the progress.
+    void settle() override;
+    void createStartLayer(const std::string& pageType, const std::string& descriptionKey);
+    void openChest(std::vector<size_t> indexes); // One popup after the other; the personal reward comes last.
+    void openChestNotJump(); // All at once, on the main page.
+    void openPersonReward();
+    std::vector<Reward> inChestOrder(std::vector<Reward> rewards, size_t index) const;
+
+    TeamTreasureManager& store;
+    TreasureData memory;
+    const TreasureRules rules;
+
+private:
+    const TeamEventRules& eventRules() const override { return rules; }
+    TeamEventMemory& eventMemory() override { return memory; }
+    void listenToServer() override;
+    void onProgress(bool isSuccess);
+    void takeConditions() override;
+    void updateLocalData() override;
+    void markSettled();
+
+    void fillEntry() override;
+    void tickEntry() override;
+    void onEntryTapped() override;
+    void onLevelWon(int points) override;
+    void playCollectAni() override;
+    void onCollectAniEnded() override;
+
+    std::set<std::string> refreshAll() override;
+    void openMainPage() override { treasurePage.open(); }
+    Page& mainPage() override { return treasurePage.page; }
+
+    void sendClaim(int chestId, ClaimCallback onAnswer) override;
+    bool hasServerPaid(int chestId) const override;
+    void onClaimFailed();
+
+    void showDebugOnRoot() override; // In treasure_debug.cpp.
+
+    int64_t treasureOfChests; // To which the stored chests belong.
+    bool asksForProgressAgain = false;
+    bool hasReachedNewChest = false; // By the last won level.
+    TreasurePage treasurePage { *this };
+    RewardPopup rewardPopup;
+    EventDebugPanel debugPanel { *this };
+    bool generatesPoints = false;
+};
+
+}

@@ -1,0 +1,48 @@
+// The team treasure's main page: the guild's progress with its three chests, and the members' points.
+#pragma once
+
+#include "src/guild/team_event/event_page.h"
+
+#include <array>
+
+namespace guild {
+
+class TeamTreasureSystem;
+
+inline constexpr size_t chestCount = 3; // That the page shows, however many the server names.
+
+class TreasurePage : public TeamEventPage {
+public:
+    explicit TreasurePage(TeamTreasureSystem& treasure);
+
+    void open();
+    void reveal(size_t index, const std::vector<Reward>& rewards); // Opens a chest in its place.
+
+private:
+    void bindProgress(vestra::Node* node);
+    void onChestTapped(size_t index);
+    void onReadyChestTapped(size_t index);
+    void openAllChests();
+    void leave(bool takesPersonalReward);
+    void onRevealEnded();
+
+    void updateTable();
+    void updatePanel();
+    void updateProgress(bool isOver) const;
+    void fillChestTip(size_t index) const;
+    int targetOf(size_t index) const;
+
+    void onPrizeTapped(const Row& row, bool isPinned) override;
+    void closeBubbles() override;
+
+    TeamTreasureSystem& treasure;
+    ScriptScene progress;
+    vestra::Weak<vestra::Node> guildIcon, qualifiedBar, unqualifiedBar;
+    std::array<vestra::Weak<vestra::Node>, chestCount> chestNodes, chestTips;
+    bool hasRoomForBar = false;
+    int revealsRunning = 0;
+    bool qualificationFrozen = false; // Chests that were opened in place keep their look.
+    bool qualificationCache = false;
+};
+
+}
