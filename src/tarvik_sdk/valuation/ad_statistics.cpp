@@ -20,6 +20,10 @@ constexpr int clicksOfAValuableUser = 10;
 constexpr int reportResends = 1;
 constexpr int reportDelaySeconds = 5;
 
+// The third finds the first, the latest and today's displays of a type without reading all the others.
+constexpr std::pair<const char*, const char*> displayIndexes[]
+    = { { "ad_show_time_stamp", "time_stamp" }, { "ad_show_type", "type" }, { "ad_show_type_time_stamp", "type, time_stamp" } };
+
 SQLiteManager& database() { return *SQLiteManager::getInstance(); }
 
 int64_t numberOf(ad::AdShowType type) { return static_cast<int64_t>(type); }
@@ -71,9 +75,9 @@ TarvikAdStatistics::TarvikAdStatistics()
                                " bid INTEGER NOT NULL);",
             "ad_show");
     }
-    for (const auto& [name, column] : { std::pair("ad_show_time_stamp", "time_stamp"), std::pair("ad_show_type", "type") }) {
+    for (const auto& [name, columns] : displayIndexes) {
         if (!database().indexIsExist(name))
-            database().createIndex(name, "ad_show", column);
+            database().createIndex(name, "ad_show", columns);
     }
 }
 
@@ -148,8 +152,7 @@ int TarvikAdStatistics::queryAdShowCount(ShowType type) const
 
 int TarvikAdStatistics::queryAdShowCountInDay(ShowType type) const
 {
-    // The plus sign makes SQLite go by the index of the time, which leaves only today's rows to look at.
-    return countOf("SELECT COUNT(*) FROM ad_show WHERE +type = ? AND time_stamp >= ? AND time_stamp < ?;",
+    return countOf("SELECT COUNT(*) FROM ad_show WHERE type = ? AND time_stamp >= ? AND time_stamp < ?;",
         { numberOf(type), utcMidnight(), utcMidnight() + secondsOfADay });
 }
 
