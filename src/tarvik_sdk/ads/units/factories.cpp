@@ -2,6 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
+#include "src/tarvik_sdk/config/config_file.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
 
 #include <algorithm>
@@ -24,8 +25,10 @@ AdType configuredType(AdShowType showType, AdSource source, const std::string& n
         return type;
     const bool isKnownNetwork = std::ranges::any_of(
         kAdShowTypeStringMap, [&](const auto& other) { return findAdType(other.first, source, name) != AdType_Unknown; });
+    const bool isLowerCase = showType == AdShowType::Banner || name == "admob_open";
+    const std::string format = isLowerCase ? getAdshowTypeString(showType) : tarvik::valueOr(kAdShowTypeStringMap, showType);
     if (isKnownNetwork)
-        SDK_ASSERT(false, fmt::format("{} 没有{}, 请检查配置文件", name, getAdshowTypeString(showType)));
+        SDK_ASSERT(false, fmt::format("{} 没有{}, 请检查配置文件", name, format));
     else
         SDK_ASSERT(false, source == AdSource::Pool ? "找不到对应的平台!" : fmt::format("找不到平台: {}", name));
     return type;
