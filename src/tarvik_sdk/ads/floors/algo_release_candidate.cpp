@@ -24,7 +24,7 @@ void AlgoReleaseCandidate::reloadModel()
 {
     const std::string path = floors().getConfigPath(fmt::format("xgb_{}_{}.txt", getAdshowTypeString(pool.showType), pool.name));
     vestra::TaskPool::enqueue(vestra::TaskPool::Others,
-        [model = model, path] { model->load(vestra::FileUtils::getInstance()->getStringFromFile(path)); });
+        [model = model, path] { model->load(vestra::FileUtils::getInstance()->getStringFromFile(path), path); });
 }
 
 AlgoReleaseCandidate::Ladder AlgoReleaseCandidate::searchLadder(const PoolHistory& history)

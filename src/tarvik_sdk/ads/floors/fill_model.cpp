@@ -24,7 +24,7 @@ void checkCall(int status, const char* call)
 
 }
 
-void FillModel::load(const std::string& bytes)
+void FillModel::load(const std::string& bytes, const std::string& name)
 {
     omp_set_num_threads(1); // Otherwise the library starts a thread for each core.
     unload();
@@ -34,7 +34,7 @@ void FillModel::load(const std::string& bytes)
         checkCall(XGBoosterCreate(nullptr, 0, &_booster), "XGBoosterCreate");
         checkCall(XGBoosterLoadModelFromBuffer(_booster, bytes.data(), bytes.size()), "XGBoosterLoadModelFromBuffer");
     } catch (const std::runtime_error& failure) {
-        os::log(os::LogError, "ads", std::string("【StrategyAlgorithmRC】计算出错 ") + failure.what());
+        os::log(os::LogError, "ads", "【StrategyAlgorithmRC】计算出错 " + name + ": " + failure.what());
         unload();
     }
 }

@@ -13,7 +13,8 @@ public:
     FillModel& operator=(const FillModel&) = delete;
     ~FillModel() { unload(); }
 
-    void load(const std::string& bytes); // A damaged model leaves one line in the log, and no model.
+    // A damaged model leaves one line with its name in the log, and no model.
+    void load(const std::string& bytes, const std::string& name = {});
     bool isReady() const { return _booster; }
     float predict(std::span<const float> features) const; // A feature of 0 counts as missing. Throws when the library fails.
 
