@@ -130,7 +130,9 @@ protected:
     void write(const std::string& events)
     {
         package("ad_worth_event.json",
-            json("{'version': '9.2.2', 'extras': {'condition_config': {'worthLevels': [10, 20, 50], 'weightWorth': {"
+            json("{'version': '9.2.2', 'extras': {'condition_config': {'worthLevels': [10, 20, 50],"
+                 "'specificDayMinPlayMinutes': {'met': {'0': 25, '1': 50}, 'missed': {'0': 25, '2': 1}},"
+                 "'playTimeRatioOfDay1': {'met': {'3': 0.7, '4': 1.2}, 'missed': {'3': 0.7}}, 'weightWorth': {"
                  "'days': {'0': 2, '3': 1.5}, 'rates': {'50': 0.8, '75': 1.2}, 'names': {'(': 7, '.*': 3}}}}, 'events': {"
                 + events + "}}")
                 .dump());
@@ -150,6 +152,19 @@ protected:
         data().updateCommonValue();
         return event::engine().getEventResult(1);
     }
+
+    // The game is launched on this day, after these seconds of play on each day so far.
+    void launchOnDay(int day, const std::string& secondsByDay)
+    {
+        launch();
+        os::clock::shift(day * 86400);
+        for (const char* key : { "GameLoginAndPlayTimeVector", "GameLoginAndPlayTimeVector_UTC" })
+            ad::userDefaults().setStringForKey(key, secondsByDay);
+        os::resetSingletons();
+        launch();
+    }
+
+    static constexpr char nineDays[] = "[1500, 3000, 0, 1900, 3700, 2500, 700, 3100, 2000]";
 
     static float unsent(int counter) { return data().worth().getUnsendWorthUSD(counter) * 1000; }
 
@@ -190,6 +205,89 @@ TEST_F(ValueEvents, conditionsCompareTheHistory)
     };
     for (const auto& [conditions, expected] : cases)
         EXPECT_EQ(holds(conditions), expected) << conditions;
+}
+
+TEST_F(ValueEvents, conditionsReadTheDaysOfPlay)
+{
+    launchOnDay(8, nineDays);
+    const std::pair<const char*, bool> cases[] = {
+        { "'firstDayPlayTime': {'relp': 'EQ', 'value': 25}, 'firstDayPlayTimeOver20': {}", true },
+        { "'todayPlayTime': {'relp': 'EQ', 'value': 33}", true },
+        { "'anyDayPlayTime': {'relp': 'GE', 'value': 50, 'start': 1, 'end': 7, 'count': 3}", true },
+        { "'anyDayPlayTime': {'relp': 'GE', 'value': 50, 'start': 2, 'end': 7, 'count': 3}", false },
+        { "'specificDayMinPlayMinutes': {'usedConfig': 'met'}", true },
+        { "'specificDayMinPlayMinutes': {'usedConfig': 'missed'}", false },
+        { "'playTimeRatioOfDay1': {'usedConfig': 'met'}", true },
+        { "'playTimeRatioOfDay1': {'usedConfig': 'missed'}", false },
+        { "'loginInRange': {'relp': 'EQ', 'start': 1, 'end': 4, 'count': 3}", true },
+        { "'totalLoginDay': {'relp': 'EQ', 'value': 8}", true },
+        { "'loginDayRate': {'relp': 'GT', 'value': 0.88}, 'and': {'loginDayRate': {'relp': 'LT', 'value': 0.89}}", true },
+        { "'timeLimit': {'relp': 'EQ', 'value': 192, 'unit': 'hour'}", true },
+    };
+    for (const auto& [conditions, expected] : cases)
+        EXPECT_EQ(holds(conditions), expected) << conditions;
+}
+
+// In this table each figure is its own coefficient, so the weighted worth shows which figure a mode has looked up.
+TEST_F(ValueEvents, eachWeightModeLooksUpItsOwnFigure)
+{
+    json11::Json::object table;
+    for (int figure = 0; figure <= 201; ++figure)
+        table[std::to_string(figure)] = figure;
+    const auto coefficientOf = [&](const char* mode) {
+        event::WorthWeights weights;
+        weights.createWorthRightType("table", table);
+        weights.addWeightKey(1, "table", mode);
+        return weights._weightTheWorth(1, 1);
+    };
+    using Cases = std::initializer_list<std::pair<const char*, float>>;
+    launchOnDay(8, nineDays);
+    for (const auto& [mode, expected] : Cases { { "loginDay", 8 }, { "loginDayMax", 8 }, { "totalLoginDay", 8 },
+             { "dayTime", 33 }, { "dayTimeMax", 33 }, { "dayTimeExcDay0", 33 }, { "dayTimeRank8_14", 16 },
+             { "dayTimeRank8_30", 16 }, { "dayTimeRank1_60", 16 }, { "days30Min", 6 }, { "days40Min", 4 },
+             { "days50Min_right50", 2 }, { "days50Min", 1 }, { "interShowRateSquare", 0.01 } })
+        EXPECT_FLOAT_EQ(coefficientOf(mode), expected) << mode;
+
+    launchOnDay(6, nineDays); // It is day 14 now, and nothing was played yesterday.
+    for (const auto& [mode, expected] :
+        Cases { { "dayTimeRank8_14", 1 }, { "dayTimeRank8_30", 100 }, { "dayTimeRank1_60", 201 }, { "totalLoginDay", 9 } })
+        EXPECT_FLOAT_EQ(coefficientOf(mode), expected) << mode;
+}
+
+TEST_F(ValueEvents, theBackUpIsSentOnceTheReplenishmentIsActive)
+{
+    load("'1': {'conditions': {'replenishWorth': {'key': 2, 'active': {'custom': {'key': 'active'}},"
+         "'condition': {'worthInterval': {'key': 2, 'relp': 'GE', 'value': 1}}}}, 'sendPlatform': {"
+         "'tiktok': {'name': 'a', 'send': 'normal'}, 'worthUpdate': {'key': 2, 'update': 'zero'}}}");
+    show("video", { 2000 });
+    EXPECT_THAT(sentNow(), ElementsAre(HasSubstr("\"a\",2")));
+    EXPECT_EQ(unsent(2000), 0);
+
+    data().worth().updataUnsendWorthUSD(2000, 4);
+    ad::userDefaults().setBoolForKey("active", true);
+    show("video", { 1000 });
+    EXPECT_THAT(sentNow(), ElementsAre(HasSubstr("\"a\",5")));
+    EXPECT_EQ(unsent(2) + unsent(2000), 0);
+}
+
+TEST_F(ValueEvents, theBackUpIsAddedOnlyWhileBothWindowsAgree)
+{
+    const std::string special = "'special0': {'key': 2, 'relp': 'GE', 'value': 1, 'c1': {'s': 0, 'e': 0, 'v': 2, 'relp': 'GE'},"
+                                "'c2': {'s': 1, 'e': 1, 'v': 2}}";
+    EXPECT_FALSE(holds(special));
+    show("video", { 500, 500 });
+    EXPECT_TRUE(event::engine().getEventResult(1));
+    EXPECT_EQ(unsent(2), 1000);
+
+    os::clock::shift(700); // It is the next day.
+    show("video", { 100 });
+    EXPECT_TRUE(event::engine().getEventResult(1));
+    EXPECT_FLOAT_EQ(unsent(2), 2200);
+
+    show("video", { 100 }); // The second window now has more than half as many displays as the first.
+    EXPECT_TRUE(event::engine().getEventResult(1));
+    EXPECT_FLOAT_EQ(unsent(2), 2300);
+    EXPECT_FLOAT_EQ(unsent(2000), 100);
 }
 
 TEST_F(ValueEvents, worthIsWeightedAndKeptInItsRange)
