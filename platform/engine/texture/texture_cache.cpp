@@ -5,6 +5,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/object/callbacks.h"
+#include "platform/engine/render/worker_context.h"
 #include "platform/engine/scene/config.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
@@ -41,10 +42,15 @@ std::string findPicture(const std::string& path)
 }
 
 // A screen with fewer pixels than the design has points shows pictures smaller than they are.
-bool loadForScreen(Texture2D& texture, const Image& image)
+bool screenNeedsMipmaps()
 {
     const GLView* view = Director::getInstance()->getGLView();
-    return view && view->getScaleX() < 1 ? loadWithMipmaps(texture, image) : texture.load(image);
+    return view && view->getScaleX() < 1;
+}
+
+bool uploadPicture(Texture2D& texture, const Image& image, bool withMipmaps = screenNeedsMipmaps())
+{
+    return withMipmaps ? loadWithMipmaps(texture, image) : texture.load(image);
 }
 
 }
@@ -55,7 +61,9 @@ struct TextureCache::Loader {
     struct Request {
         std::string fullPath; // empty: nothing to load
         std::function<void(Texture2D*)> done;
-        RefPtr<Image> image;
+        RefPtr<Texture2D> texture;
+        RefPtr<Image> image; // in its place where the driver has no context for workers
+        bool withMipmaps = screenNeedsMipmaps();
         bool needsReading = false;
         bool taken = false;
         bool ready = false;
@@ -90,6 +98,7 @@ struct TextureCache::Loader {
 
     void add(std::string fullPath, std::function<void(Texture2D*)> done)
     {
+        gl::openWorkerContext();
         auto request = std::make_shared<Request>();
         std::lock_guard lock(mutex);
         request->needsReading = !fullPath.empty() && !cache.textures.contains(fullPath);
@@ -122,6 +131,18 @@ struct TextureCache::Loader {
         return nullptr;
     }
 
+    static void read(Request& request)
+    {
+        auto image = makeRef<Image>();
+        const auto upload = [&] {
+            request.texture = makeRef<Texture2D>();
+            request.texture->setPath(request.fullPath);
+            uploadPicture(*request.texture, *image, request.withMipmaps);
+        };
+        if (image->loadFile(request.fullPath) && !gl::runInWorkerContext(upload))
+            request.image = std::move(image);
+    }
+
     void work()
     {
         std::unique_lock lock(mutex);
@@ -132,11 +153,8 @@ struct TextureCache::Loader {
                 continue;
             }
             lock.unlock();
-            auto image = makeRef<Image>();
-            const bool loaded = image->loadFile(request->fullPath);
+            read(*request);
             lock.lock();
-            if (loaded)
-                request->image = std::move(image);
             request->ready = true;
             announce(*request);
         }
@@ -156,7 +174,10 @@ struct TextureCache::Loader {
                 requests.pop_front();
             }
             RefPtr<Texture2D> texture = cache.getTexture(request->fullPath);
-            if (!texture && request->image)
+            const RefPtr<Texture2D> uploaded = std::exchange(request->texture, nullptr); // Only this thread may free it.
+            if (!texture && uploaded)
+                cache.addTexture(texture = uploaded);
+            else if (!texture && request->image)
                 texture = cache.addPicture(*request->image, request->fullPath);
             else if (!texture && !request->needsReading && !request->fullPath.empty())
                 texture = cache.addImage(request->fullPath); // removed since the request
@@ -183,7 +204,7 @@ TextureCache::Textures::const_iterator TextureCache::find(const std::string& key
 Texture2D* TextureCache::addPicture(const Image& image, const std::string& key)
 {
     auto texture = makeRef<Texture2D>();
-    if (!loadForScreen(*texture, image))
+    if (!uploadPicture(*texture, image))
         return nullptr;
     texture->setPath(key);
     return textures[key] = texture;
@@ -228,7 +249,7 @@ Texture2D* TextureCache::reloadImage(const std::string& path)
     if (known == textures.end())
         return addImage(path);
     auto image = makeRef<Image>();
-    if (!image->loadFile(known->first) || !loadForScreen(*known->second, *image))
+    if (!image->loadFile(known->first) || !uploadPicture(*known->second, *image))
         return nullptr;
     return known->second;
 }

@@ -21,7 +21,7 @@ void PicturePrefetch::start()
     loadNext();
 }
 
-// One after the other, so that no frame has to hand more than one picture to the graphics driver.
+// One after the other, so that nothing more is loaded once the level has ended.
 void PicturePrefetch::loadNext()
 {
     if (waiting.empty())
