@@ -1,6 +1,7 @@
 #include "src/quendo/script/zappet_kiv_manager.h"
 
 #include "platform/base/log.h"
+#include "platform/base/singleton.h"
 #include "platform/behaviour/workspace.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/input/event_dispatcher.h"
@@ -176,10 +177,11 @@ RefPtr<kiv::KivTressilTree> ZappetKivManager::createTressilTree(const std::strin
     return tree;
 }
 
-// A file beside the others comes before one in the folder.
+// A file beside the others comes before one in the folder. Trees are read once in a run, so they are searched for once too.
 const std::string& ZappetKivManager::treePath(const std::string& key)
 {
-    std::string& path = treePaths[key];
+    struct TreePaths : std::unordered_map<std::string, std::string> { };
+    std::string& path = (*os::singleton<TreePaths>())[key];
     if (path.empty())
         path = FileUtils::getInstance()->isFileExist(key + ".xml") ? key : std::string(treeFolder) + "/" + key;
     return path;
