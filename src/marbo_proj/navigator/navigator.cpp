@@ -16,10 +16,11 @@ namespace {
 
 constexpr float warmUpDelay = 0.5F;
 
-// The start does not need these, but the first tap on a tab or on the settings would stall while they load.
+// The start does not need these, but the first tap on a tab, the settings or a bottle would stall while they load.
 void warmUp(float)
 {
-    KivWise::getInstance()->retainBank("Interface");
+    for (const char* bank : { "Interface", "Board" })
+        KivWise::getInstance()->retainBank(bank);
     for (const char* sheet : { "cards.plist", "scenery.plist" })
         _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {}); // With a callback it loads on another thread.
 }
