@@ -30,6 +30,13 @@ std::u32string toCodePoints(std::string_view utf8)
     return result;
 }
 
+std::string cutToWholeCharacters(std::string_view utf8, size_t bytes)
+{
+    while (bytes > 0 && bytes < utf8.size() && (utf8[bytes] & 0xC0) == 0x80)
+        --bytes;
+    return std::string(utf8.substr(0, bytes));
+}
+
 std::string toUtf8(std::u32string_view codePoints)
 {
     std::string result;

@@ -1,5 +1,6 @@
 #include "src/guild/input/social_edit_box_delegate.h"
 
+#include "platform/base/unicode.h"
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/input/sensitive_words.h"
 
@@ -32,14 +33,6 @@ std::string finishedWordsOf(const std::string& text)
     if (kept.ends_with(' '))
         kept.pop_back();
     return kept;
-}
-
-// Half a character would be no valid UTF-8, which the server's messages require.
-void cutAfterWholeCharacter(std::string& text, size_t length)
-{
-    while (length > 0 && (static_cast<uint8_t>(text[length]) & 0xC0) == 0x80)
-        --length;
-    text.resize(length);
 }
 
 }
@@ -93,7 +86,7 @@ TextVerdict SocialEditBoxDelegate::verdict() const
 std::string SocialEditBoxDelegate::getQuaInputText()
 {
     if (isTooLong())
-        cutAfterWholeCharacter(inputText, maxLength);
+        inputText = os::cutToWholeCharacters(inputText, maxLength);
     if (checkLetters)
         inputText = finishedWordsOf(inputText);
     return inputText;
@@ -158,7 +151,7 @@ void SocialEditBoxDelegate::cutInBox(vestra::EditBox* box)
 {
     if (!isTooLong())
         return;
-    cutAfterWholeCharacter(inputText, maxLength);
+    inputText = os::cutToWholeCharacters(inputText, maxLength);
     box->setText(inputText);
     onMoreThanMax();
 }
