@@ -166,12 +166,19 @@ int ALBaseRuntime::secondsLeftInCycle() const { return secondsUntil(userData->ge
 void ALBaseRuntime::syncBotsWithNetworkTime()
 {
     const bool isOnline = ActivityPlatform::get().isNetworkAvailable();
-    const int elapsed = isOnline ? std::min(secondsSinceBotsWereMade(), conf->getDurOfRound()) : 0;
+    const int elapsed = isOnline ? std::min(secondsSinceBotsWereMade(), secondsOfBotsInRound()) : 0;
     const bool isUpdated = elapsed >= 1;
     if (isUpdated && bots)
         bots->updateBotsData(elapsed);
     if (ALBaseDetailPage* page = detailPage.get())
         page->after(0.01F, "SCH_BotsUpdated", [page, isUpdated] { page->botsUpdated(isUpdated); });
+}
+
+// A round that is dated back to the start of its cycle ends before the tracks of its bots do.
+int ALBaseRuntime::secondsOfBotsInRound() const
+{
+    const Stamp missed = conf->roundWillResetTime() ? 0 : userData->getTSBotsCreated() - userData->getTSActivated();
+    return static_cast<int>(std::max<Stamp>(1, conf->getDurOfRound() - std::max<Stamp>(0, missed)));
 }
 
 void ALBaseRuntime::report(int kind, int value)

@@ -55,6 +55,7 @@ public:
     // --- Bots ---------------------------------------------------------------------------------------------------------
     virtual int getBotsCnt() { return conf->getPlayersCnt() - 1; }
     void syncBotsWithNetworkTime(); // Without a network they stand still, and catch up later.
+    int secondsOfBotsInRound() const; // From when they were made to the end of the round.
 
     // --- Pages (pages/runtime_pages.cpp). Every callback may be empty -------------------------------------------------
     virtual ALBaseEntry* createEntry(); // The system keeps the result in `entry`.
