@@ -5,6 +5,7 @@
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/pages/effects.h"
+#include "src/activity_lib/race/ranking.h"
 #include "src/kiv_core/picks.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/kivutils/qcore_layer.h"
@@ -191,14 +192,7 @@ int ALBaseEntry::showTimeLeft(Node* label)
     return -1;
 }
 
-// A bot with the player's score ranks behind the player.
-int ALBaseEntry::rank() const
-{
-    if (!runtime->bots || runtime->userData->getTSBotsCreated() == 0)
-        return 1;
-    const auto isAhead = [score = runtime->userData->getCntResourcesGot()](const ALBotData& bot) { return bot.score > score; };
-    return 1 + static_cast<int>(std::ranges::count_if(runtime->bots->getBotsData(), isAhead));
-}
+int ALBaseEntry::rank() const { return runtime->userData->getTSBotsCreated() == 0 ? 1 : rankOfPlayer(*runtime); }
 
 void ALBaseEntry::tickCollecting()
 {
