@@ -7,6 +7,7 @@
 #include "src/marbo_proj/activities/adapters/island_adapter.h"
 #include "src/marbo_proj/activities/adapters/no_ads_adapter.h"
 #include "src/marbo_proj/activities/adapters/piggy_bank_adapter.h"
+#include "src/marbo_proj/activities/adapters/race_adapters.h"
 #include "src/marbo_proj/activities/adapters/roulette_adapter.h"
 #include "src/marbo_proj/activities/adapters/ruzi_fortune_adapter.h"
 #include "src/marbo_proj/activities/adapters/star_chest_adapter.h"
@@ -37,11 +38,12 @@ constexpr ActivityRow activityRows[] {
     // A wheel of prizes.
     { roulette, "Roulette", adapter<RouletteAdapter>, "", "rouletteConfig.json" },
     // A race for the most stars.
-    { starsRush, "StarsRush", nullptr, "star", "stars_rush-v1nocard.json", "stars_rush-v1card.json" },
+    { starsRush, "StarsRush", adapter<StarsRushAdapter>, "star", "stars_rush-v1nocard.json", "stars_rush-v1card.json" },
     // A race to a number of wins.
-    { shoppingCartRush, "ShoppingCartRush", nullptr, "", "ShoppingCartRush_nocard.json", "ShoppingCartRush_card.json" },
+    { shoppingCartRush, "ShoppingCartRush", adapter<ShoppingCartRushAdapter>, "", "ShoppingCartRush_nocard.json",
+        "ShoppingCartRush_card.json" },
     // A race in which a streak multiplies the tokens.
-    { socks, "Socks", nullptr, "sock", "socks-v2_nocard.json", "socks-v2_card.json" },
+    { socks, "Socks", adapter<SocksAdapter>, "sock", "socks-v2_nocard.json", "socks-v2_card.json" },
     // A guessing game, played with magic coins.
     { magicCauldron, "MagicCauldron", nullptr, "magicCoin", "magicCauldron_card.json" },
     // A spinner, played with dog coins.
