@@ -23,13 +23,21 @@ void PinnedList::show(Rows given)
     if (!table())
         build();
     pinOwnRow();
-    table()->reloadData({ .cleanup = true, .watchedCellIndex = rows.ownRow, .bottomInsetNode = rows.inset.get() });
+    // A table keeps its distance from the end, so a list that grows would jump away from its first rows.
+    zaroz::CompoTableView* view = table()->getTableView();
+    const float scrolled = view->getContentOffset().y - view->minContainerOffset().y;
+    const float oldHeight = view->getContentSize().height;
+    table()->reloadData({ .cleanup = !rows.reusesCells, .watchedCellIndex = rows.ownRow, .bottomInsetNode = rows.inset.get() });
+    if (view->getContentSize().height != oldHeight) {
+        const float first = view->minContainerOffset().y;
+        view->setContentOffset({ 0, std::max(first, std::min(first + scrolled, view->maxContainerOffset().y)) });
+    }
 }
 
-void PinnedList::scrollTo(int index) const
+void PinnedList::scrollTo(int index, float seconds) const
 {
     if (table() && rows.count > 0)
-        table()->scrollToCellIndex(std::clamp<int64_t>(index, 0, static_cast<int64_t>(rows.count) - 1), 0.5F, false, true);
+        table()->scrollToCellIndex(std::clamp<int64_t>(index, 0, static_cast<int64_t>(rows.count) - 1), seconds, false, true);
 }
 
 PinnedList::Spot PinnedList::spotBelow(vestra::Node* upper, vestra::Node* lower, float room) const
@@ -53,6 +61,13 @@ void PinnedList::build()
             .zOrder = listZOrder,
             .bounceable = true,
             .cascadeOpacity = true,
+            .topEdgeNode = top.get(),
+            .bottomEdgeNode = bottom.get(),
+            .onScroll =
+                [this](vestra::ScrollView*) {
+                    if (rows.onScroll && table())
+                        rows.onScroll(table()->isAtTop(), table()->isAtBottom());
+                },
             .onWatchedCell = [this](bool isInPlace) { showOwnRowInPlace(isInPlace); },
             .numberOfCells = [this](vestra::TableView*) { return static_cast<int64_t>(rows.count); },
             .cellSizeForIndex =
@@ -62,7 +77,8 @@ void PinnedList::build()
             .cellAtIndex =
                 [this](vestra::TableView*, vestra::TableViewCell* cell, int64_t index) {
                     cell->stopAllActions();
-                    cell->removeAllChildren();
+                    if (!rows.reusesCells)
+                        cell->removeAllChildren();
                     cell->setVisible(index != rows.ownRow || !pinned || !pinned->isVisible());
                     if (static_cast<size_t>(index) < rows.count)
                         rows.fill(cell, static_cast<size_t>(index), false);
@@ -93,6 +109,8 @@ void PinnedList::showOwnRowInPlace(bool isInPlace) const
         pinned->setVisible(!isInPlace);
     if (vestra::Node* cell = table()->getUsedCellAtIndex(rows.ownRow))
         cell->setVisible(isInPlace);
+    if (rows.onOwnRowInPlace)
+        rows.onOwnRowInPlace(isInPlace);
 }
 
 }
