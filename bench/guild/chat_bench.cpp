@@ -1,19 +1,12 @@
+#include "bench/frame_time.h"
 #include "src/guild/chat/chat_data_manager.h"
 #include "tests/support/guild_chat_fixture.h"
 
 #include <benchmark/benchmark.h>
-#include <ctime>
 
 namespace {
 
 constexpr int storedMessages = 10'000;
-
-double threadMilliseconds()
-{
-    timespec now {};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
-}
 
 struct LongChat : GuildChatTest {
     LongChat()

@@ -9,6 +9,7 @@
 #include "src/guild/network/net_work_center.h"
 #include "src/guild/pages/guild_profile_ui.h"
 #include "src/guild/profile/personal_system.h"
+#include "src/guild/ranks/rank_system.h"
 #include "src/guild/team_battle/battle_system.h"
 #include "src/guild/team_treasure/team_treasure_system.h"
 #include "src/guild_sdk/call_statistics.h"
@@ -28,7 +29,7 @@ GuildSystemManager::GuildSystemManager(
     DataManager& data, NetWorkCenter& centre, PersonalSystem& personalSystem, GuildDirector& director)
     : battleSystem(std::make_shared<BattleSystem>(data, centre))
     , treasureSystem(std::make_shared<TeamTreasureSystem>(data, centre))
-    , rankSystem(std::make_shared<Leaderboards>())
+    , rankSystem(std::make_shared<RankSystem>(data, centre))
     , data(data)
     , centre(centre)
     , personalSystem(personalSystem)

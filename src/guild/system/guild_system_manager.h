@@ -30,7 +30,7 @@ public:
     // --- Tabs ---------------------------------------------------------------------------------------------------------
     bool onEnterMainView(); // Returns true if it has shown a tutorial.
     void onExitMainView();
-    void onEnterRankView() { rankSystem->addRankView(params.rankNode.get()); }
+    void onEnterRankView() { rankSystem->addRankView({ params.rankNode, params.popupNode, params.listBottomNode }); }
     void refreshRankView() { rankSystem->updateRankInfo(); }
     void onExitRankView() { removeGeneralNotify(); }
     void onEnterChatView();

@@ -30,6 +30,10 @@ public:
     virtual std::string getWarnKeyWhenChangeGuild() { return {}; } // Empty if leaving the guild costs the player nothing.
 };
 
+struct RankViewNodes {
+    vestra::Weak<vestra::Node> parent, popupNode, listBottomNode;
+};
+
 class Leaderboards {
 public:
     virtual ~Leaderboards() = default;
@@ -37,7 +41,7 @@ public:
     virtual std::set<std::string> getImageRes() { return {}; }
     virtual void loadRankData() { }
     virtual void updateRankInfo() { }
-    virtual void addRankView(vestra::Node* /*parent*/) { }
+    virtual void addRankView(const RankViewNodes&) { }
     virtual void removeRankView() { }
 };
 
