@@ -1,10 +1,7 @@
 #include "src/activity_lib/ruzi_fortune/ruzi_runtime.h"
 
 #include "platform/store/batch.h"
-#include "src/activity_lib/pages/effects.h"
-#include "src/activity_lib/pages/runtime_pages.h"
 #include "src/activity_lib/ruzi_fortune/views/ruzi_entry.h"
-#include "src/activity_lib/ruzi_fortune/views/settle_page.h"
 #include "src/activity_lib/ruzi_fortune/views/spin_page.h"
 #include "src/kiv_core/text.h"
 
@@ -28,28 +25,6 @@ bool RuziCtlRuntime::startANewRound()
         return false;
     saved().someResourcesGot(ruziConf().getEntryDogCoins());
     return true;
-}
-
-int RuziCtlRuntime::getLeftTime() const
-{
-    auto* host = dynamic_cast<RuziFortuneDelegate*>(delegate.get());
-    return host ? host->getLeftTime() : -1;
-}
-
-// The end must lie after the start, also with a clock that was set back.
-void RuziCtlRuntime::endRound(Stamp)
-{
-    const kv::Batch together;
-    const Stamp start = saved().getTSActivated();
-    saved().reset();
-    ALBaseRuntime::endRound(std::max(start + 1, std::min(start + conf->getDurOfRound(), ActivityUtils::getUTC())));
-}
-
-void RuziCtlRuntime::endRoundAndLeave()
-{
-    if (system)
-        system->removeEntry();
-    endRound(0);
 }
 
 // --- Spinning ---------------------------------------------------------------------------------------------------------
@@ -153,28 +128,7 @@ int RuziCtlRuntime::addBones(int count)
 
 ALBaseEntry* RuziCtlRuntime::createEntry() { return vestra::keepForFrame(vestra::makeRef<RuziCtlEntry>()); }
 
-void RuziCtlRuntime::showStartupPage(Outcome done)
-{
-    const auto page = vestra::makeRef<StartupPage>(this, std::move(done));
-    page->outcomeOfPlay = CallBackType::nothingEntered;
-    page->ownRows = { { "绑定倒计时",
-        [this](const ScriptCall& call) { showCountdown(call.node, this, [this] { return std::max(0, getLeftTime()); }); } } };
-    page->show();
-}
-
 void RuziCtlRuntime::showDetailPage(Done closed) { ALBaseDetailPage::show<RuziCtlDetailPage>(this, std::move(closed)); }
-
-void RuziCtlRuntime::showSetlePage()
-{
-    const kv::Batch together;
-    const int dogCoins = saved().getCntResourcesGot(), price = conf->number("global", "resGot2Boost");
-    const int boosts = price > 0 ? std::min(dogCoins / price, conf->number("global", "resGot2BoostMax")) : 0;
-    endRoundAndLeave();
-    if (boosts > 0) {
-        const ALRewardItem boost { ruziConf().getGlobalParam("boostName"), "normal", std::to_string(boosts), {} };
-        vestra::makeRef<RuziSettlePage>(*this, boost)->show(dogCoins);
-    }
-}
 
 void RuziCtlRuntime::showClaimPopup(const RewardPairs& rewards, const Done& done, bool thenSettle, bool thenEndRound)
 {

@@ -4,6 +4,7 @@
 // game outside is owed until the page hands it over, so a kill at any moment loses nothing.
 #pragma once
 
+#include "src/activity_lib/framework/days_runtime.h"
 #include "src/activity_lib/ruzi_fortune/ruzi_data.h"
 
 #include <optional>
@@ -12,10 +13,7 @@ namespace actlib {
 
 inline constexpr const char* dogCoinKind = "dogCoin";
 
-class RuziFortuneDelegate : public virtual ALBaseDelegate {
-public:
-    virtual int getLeftTime() = 0; // Seconds; negative when the activity's days are over.
-};
+class RuziFortuneDelegate : public DaysDelegate { };
 
 struct Spin : SpinResult {
     std::array<int, 3> bones {}; // By reel. Those of three alike lie on the middle one.
@@ -25,17 +23,13 @@ struct Spin : SpinResult {
     int allBones() const { return bones[0] + bones[1] + bones[2]; }
 };
 
-class RuziCtlRuntime : public ALBaseRuntime {
+class RuziCtlRuntime : public DaysRuntime {
 public:
     RuziConf& ruziConf() const { return static_cast<RuziConf&>(*conf); }
     RuziUserData& saved() const { return static_cast<RuziUserData&>(*userData); }
 
     // --- The round ----------------------------------------------------------------------------------------------------
     bool startANewRound() override; // It begins with some dog coins.
-    int getLeftTime() const;
-    bool isRoundTimeout() override { return ALBaseRuntime::isRoundTimeout() || getLeftTime() < 0; }
-    void endRound(Stamp) override;
-    void endRoundAndLeave();
 
     // --- Spinning -----------------------------------------------------------------------------------------------------
     void addDogCoins(int count);
@@ -46,9 +40,7 @@ public:
 
     // --- Pages --------------------------------------------------------------------------------------------------------
     ALBaseEntry* createEntry() override;
-    void showStartupPage(Outcome done) override;
     void showDetailPage(Done closed) override;
-    void showSetlePage(); // Turns the dog coins that are left into boosters, and ends the round.
     void showClaimPopup(const RewardPairs& rewards, const Done& done, bool thenSettle, bool thenEndRound);
 
 private:

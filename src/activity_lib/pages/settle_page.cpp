@@ -1,10 +1,10 @@
-#include "src/activity_lib/ruzi_fortune/views/settle_page.h"
+#include "src/activity_lib/pages/settle_page.h"
 
 #include "platform/store/batch.h"
 
 namespace actlib {
 
-void RuziSettlePage::show(int dogCoins)
+void SettlePage::show(int tokens)
 {
     owed::add(runtime->conf->withPictures(boost.parts()));
     const auto showBoost = [this](const ScriptCall& call) {
@@ -14,11 +14,11 @@ void RuziSettlePage::show(int dogCoins)
     if (!open(runtime->delegate->getActivityScene(), runtime->conf->getPageResName("settle2Page"),
             { { "绑定奖励", showBoost }, { "点击关闭", [this] { claimResGot2Reward(); } } }))
         return claimResGot2Reward();
-    scene.set("P-resGot", dogCoins);
+    scene.set("P-resGot", tokens);
     scene.run("初始化弹窗");
 }
 
-void RuziSettlePage::claimResGot2Reward()
+void SettlePage::claimResGot2Reward()
 {
     close();
     const kv::Batch together;
