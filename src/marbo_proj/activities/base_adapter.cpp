@@ -3,6 +3,7 @@
 #include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/director.h"
 #include "src/activity_lib/pages/effects.h"
+#include "src/guild/profile/personal_system.h"
 #include "src/kiv_core/text.h"
 #include "src/zaroz/tools/lib_texture.h"
 
@@ -234,7 +235,11 @@ void ActBaseDelegateImpl::fetchPictureIds(std::vector<int>& ids)
 std::string ActBaseDelegateImpl::getPictureName(int id)
 {
     const std::vector<std::string> pictures = avatars();
-    return id >= 0 && id < std::ssize(pictures) ? pictures[id] : context.appConf->getConf("player", "picture");
+    if (id >= 0 && id < std::ssize(pictures))
+        return pictures[id];
+    const int chosen = guild::PersonalSystem::getInstance()->getPlayerAvatar().avatarId;
+    return chosen != guild::unchosenAvatar ? guild::PersonalConfig::convAvatarPng(chosen)
+                                           : context.appConf->getConf("player", "picture");
 }
 
 std::vector<std::string> ActBaseDelegateImpl::avatars() const
