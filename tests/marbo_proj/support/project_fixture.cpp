@@ -105,8 +105,8 @@ void ProjectFixture::keepOffersAway()
     std::string error;
     const std::string text = vestra::FileUtils::getInstance()->getStringFromFile("actConf.json");
     json11::Json::object sheets = json11::Json::parse(text, error).object_items();
-    for (const char* offer : { "Roulette", "SimpleNoAds", "EndlessEnergy", "RuziFortune", "TilePass", "HiddenTemple",
-             "IslandTreasure", "StarsRush", "ShoppingCartRush", "Socks" }) {
+    for (const char* offer : { "LavaTreasure", "MagicCauldron", "Roulette", "SimpleNoAds", "EndlessEnergy", "RuziFortune",
+             "TilePass", "HiddenTemple", "IslandTreasure", "StarsRush", "ShoppingCartRush", "Socks" }) {
         if (offer != allowedOffer)
             sheets.erase(offer);
     }

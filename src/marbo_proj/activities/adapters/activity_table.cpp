@@ -1,10 +1,12 @@
 #include "src/marbo_proj/activities/activity_table.h"
 
+#include "src/marbo_proj/activities/adapters/cauldron_adapter.h"
 #include "src/marbo_proj/activities/adapters/clover_adapter.h"
 #include "src/marbo_proj/activities/adapters/daily_task_adapter.h"
 #include "src/marbo_proj/activities/adapters/endless_energy_adapter.h"
 #include "src/marbo_proj/activities/adapters/gold_purchase_adapter.h"
 #include "src/marbo_proj/activities/adapters/island_adapter.h"
+#include "src/marbo_proj/activities/adapters/lava_adapter.h"
 #include "src/marbo_proj/activities/adapters/no_ads_adapter.h"
 #include "src/marbo_proj/activities/adapters/piggy_bank_adapter.h"
 #include "src/marbo_proj/activities/adapters/race_adapters.h"
@@ -30,7 +32,7 @@ constexpr ActivityRow activityRows[] {
     // A track of rewards that gold sheets fill.
     { cloverTreasure, "CloverTreasure", adapter<CloverTreasureAdapter>, "goldSheet", "cloverTreasure.json" },
     // Seven wins in a row, against a crowd that thins out.
-    { lavaTreasure, "LavaTreasure", nullptr, "lava", "lavaTreasure.json" },
+    { lavaTreasure, "LavaTreasure", adapter<LavaTreasureAdapter>, "lava", "lavaTreasure.json" },
     // Four tasks a day, and a chest for all of them.
     { dailyTaskNew, "DailyTaskNew", adapter<DailyTaskNewAdapter> },
     // A chest that stars open.
@@ -45,7 +47,7 @@ constexpr ActivityRow activityRows[] {
     // A race in which a streak multiplies the tokens.
     { socks, "Socks", adapter<SocksAdapter>, "sock", "socks-v2_nocard.json", "socks-v2_card.json" },
     // A guessing game, played with magic coins.
-    { magicCauldron, "MagicCauldron", nullptr, "magicCoin", "magicCauldron_card.json" },
+    { magicCauldron, "MagicCauldron", adapter<MagicCauldronAdapter>, "magicCoin", "magicCauldron_card.json" },
     // A spinner, played with dog coins.
     { ruziFortune, "RuziFortune", adapter<RuziFortuneAdapter>, "dogCoin", "ruziFortune_card.json" },
     // Digging for gems with pickaxes.

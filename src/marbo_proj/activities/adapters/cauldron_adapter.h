@@ -1,0 +1,20 @@
+// Hosts the Magic Cauldron. After its days the player has one more visit to spend the last tokens.
+#pragma once
+
+#include "src/activity_lib/cauldron/magic_system.h"
+#include "src/marbo_proj/activities/framework_adapter.h"
+
+namespace z5 {
+
+class MagicCauldronAdapter : public AdapterOf<actlib::MagicCauldronSystem>, public actlib::MagicCauldronDelegate {
+public:
+    using AdapterOf::AdapterOf;
+
+    void addActivityCoin(int count) override { system().addMagicCount(count); }
+    int getLeftTime() override { return secondsLeftOfDays(); }
+
+private:
+    bool keepsRoundOffItsDays() const override { return true; }
+};
+
+}

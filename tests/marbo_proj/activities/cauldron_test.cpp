@@ -1,0 +1,147 @@
+#include "tests/marbo_proj/support/played_cauldron.h"
+
+#include <algorithm>
+
+using namespace z5;
+
+namespace {
+
+class CauldronInTheGame : public PlayedCauldron {
+protected:
+    static int coins() { return z5DataCenter::getInstance()->getCoin(); }
+    int tokens() const { return saved->getCntResourcesGot(); }
+
+    void startAt(int step, int tokensToSpend)
+    {
+        launch(45);
+        saved->setIsNewUser(false);
+        press("点击start");
+        pass(1.5F);
+        saved->reset();
+        saved->popupShowed(true);
+        saved->updateStepIndex(step);
+        saved->someResourcesGot(tokensToSpend);
+        comeBackAfterAKill();
+    }
+
+    void comeBackAfterAKill()
+    {
+        kill();
+        launch();
+        pass(1);
+        openFromEntry();
+    }
+
+    void openFromEntry()
+    {
+        vestra::Vec2 entry;
+        kivutils::iterateNode(
+            scene, [&](vestra::Node* node) { entry = node->getName() == "magic_入口" ? actlib::worldPlaceOf(node) : entry; });
+        tap(entry);
+        pass(2);
+    }
+};
+
+TEST_F(CauldronInTheGame, aNewPlayerIsGuidedToTheFirstReward)
+{
+    launch(45);
+    const int before = coins();
+    press("点击start");
+    ASSERT_TRUE(shows("magic_guide_place"));
+    pass(0.5F);
+    const actlib::Potions pool = saved->getContainColor();
+    tapPotions(pool);
+    ASSERT_TRUE(shows("magic_guide_right"));
+    comeBackAfterAKill();
+    press("点击按钮");
+    ASSERT_TRUE(shows("magic_guide_wrong"));
+    press("点击按钮");
+    press("点击进度条按钮");
+    ASSERT_TRUE(shows("magic_recipes"));
+    press("continue");
+    pass(1.2F);
+    press("点击按钮");
+    tapPotions({ pool[1], pool[2] });
+    EXPECT_TRUE(shows("magic_tip_repeat"));
+    pass(1);
+    tapPotions({ pool[2], pool[2], pool[2], pool[1] });
+    pass(14);
+    EXPECT_EQ(coins() - before, 30);
+    EXPECT_EQ(saved->getStepIndex(), 2);
+
+    tapPotions(saved->getContainColor());
+    EXPECT_TRUE(shows("magic_no_tokens"));
+    press("开始退出");
+    ASSERT_TRUE(closes("magic_主界面"));
+    ActivityManager::getInstance()->onLevelFinished({ .levelId = 45, .won = true });
+    EXPECT_EQ(tokens(), 5);
+}
+
+TEST_F(CauldronInTheGame, theLastStepOpensTheChestAndTheNextWeekBeginsAfresh)
+{
+    startAt(12, 7 * 7 + 10);
+    const int before = coins();
+    actlib::Potions guess = saved->getCorrectSort();
+    for (int attempt = 1; attempt <= 7; attempt++) {
+        if (attempt == 6) {
+            drag({ 40, 1150 }, { 40, 600 });
+            letGo({ 40, 600 });
+            pass(1);
+        }
+        std::ranges::rotate(guess, guess.begin() + 1);
+        for (const int colour : guess) {
+            tapPotions({ colour });
+            pass(attempt == 6 ? 1.5F : 0);
+        }
+        pass(4);
+    }
+    pass(10);
+    ASSERT_TRUE(shows("magic_complete"));
+    EXPECT_EQ(coins() - before, 1250);
+    comeBackAfterAKill();
+    press("完成按钮");
+    ASSERT_TRUE(shows("magic_exchange"));
+    press("continue");
+    press("reward_take");
+    EXPECT_TRUE(closes("magic_入口"));
+    EXPECT_EQ(coins() - before, 1250);
+
+    kill();
+    os::clock::shiftWall(7 * actlib::secondsPerDay);
+    launch();
+    press("点击start");
+    pass(1);
+    EXPECT_EQ(saved->getStepIndex(), 1);
+    EXPECT_EQ(saved->getCorrectSort().size(), 3U);
+}
+
+TEST_F(CauldronInTheGame, aKillDuringTheLastBrewPaysItsRewardsOnce)
+{
+    for (const float seconds : { 0.F, 3.F, 8.2F, 13.F }) {
+        becomeNewPlayer();
+        startAt(12, 7);
+        const int before = coins();
+        tapPotions(saved->getCorrectSort());
+        pass(seconds);
+        comeBackAfterAKill();
+        pass(saved->getStepIndex() == 12 ? 13 : 0);
+        EXPECT_EQ(coins() - before, 1250) << seconds;
+        EXPECT_EQ(tokens(), 0) << seconds;
+    }
+}
+
+TEST_F(CauldronInTheGame, afterItsDaysThePlayerHasALastChanceAndLosesTheRest)
+{
+    startAt(2, 4);
+    os::clock::shiftWall(2.75 * actlib::secondsPerDay);
+    press("开始退出");
+    press("magic_stay");
+    tapPotions({ saved->getContainColor()[0] });
+    EXPECT_EQ(tokens(), 3);
+    press("开始退出");
+    press("magic_leave");
+    EXPECT_TRUE(closes("magic_入口"));
+    EXPECT_EQ(tokens(), 0);
+}
+
+}
