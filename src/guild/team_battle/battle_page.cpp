@@ -55,21 +55,21 @@ void BattlePage::updateBattleTable()
     const auto own = std::ranges::find(guilds, battle.rules.ownGuild.guild_id, &GuildBattleInfo::guild_id);
     ownGuildRow = own == guilds.end() ? -1 : static_cast<int>(own - guilds.begin());
     hasRoomForBar = isSettleBarShown();
-    guildList.show({
-        .count = guilds.size(),
-        .ownRow = ownGuildRow,
-        .size = [](size_t) { return rowSize; },
-        .fill = [this](vestra::Node* cell, size_t index, bool isPinned) { fillGuild(cell, index, isPinned); },
-        .inset = hasRoomForBar ? settleBarTop.get() : nullptr,
-    });
-    guildList.slideIn();
+    showRows(guildList,
+        {
+            .count = guilds.size(),
+            .ownRow = ownGuildRow,
+            .size = [](size_t) { return rowSize; },
+            .fill = [this](vestra::Node* cell, size_t index, bool isPinned) { fillGuild(cell, index, isPinned); },
+            .inset = hasRoomForBar ? settleBarTop.get() : nullptr,
+        });
+    page.set("P-公会数量", guilds.size());
     updatePanel();
 }
 
 void BattlePage::updateMyTeamTable()
 {
     showMembers(battle.store, isSettleBarShown());
-    memberList.slideIn();
     updatePanel();
 }
 

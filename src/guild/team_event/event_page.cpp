@@ -7,6 +7,7 @@
 #include "src/guild/screen/guild_text.h"
 #include "src/guild/team_event/team_event_system.h"
 #include "src/zaroz/button/compo_button.h"
+#include "src/zaroz/list/compo_table.h"
 
 namespace guild {
 
@@ -35,6 +36,16 @@ void TeamEventPage::onSuccessOf(const ResultEvent& result, std::function<void()>
     });
 }
 
+// A list keeps its distance from its foot, so one that has grown would no longer begin with the first rank.
+void TeamEventPage::showRows(PinnedList& list, PinnedList::Rows rows)
+{
+    const bool staysAtTop = list.table() && list.table()->isAtTop() && rows.count > 0;
+    list.show(std::move(rows));
+    if (staysAtTop)
+        list.table()->scrollToCellIndex(0, -1, false, true);
+    list.slideIn();
+}
+
 // --- The members ------------------------------------------------------------------------------------------------------
 
 void TeamEventPage::showMembers(const TeamEventStore& store, bool leavesRoomForBar)
@@ -42,19 +53,20 @@ void TeamEventPage::showMembers(const TeamEventStore& store, bool leavesRoomForB
     static constexpr vestra::Size headingSize { rowSize.width, 101.4F };
     const auto isHeading = [this](size_t index) { return members.rows[index].heading != MemberRows::Heading::None; };
     members = { store, event.data.getSelfData()->user_id };
-    memberList.show({
-        .count = members.rows.size(),
-        .ownRow = members.ownRow,
-        .size = [isHeading](size_t index) { return isHeading(index) ? headingSize : rowSize; },
-        .fill =
-            [this, isHeading](vestra::Node* cell, size_t index, bool isPinned) {
-                if (isHeading(index))
-                    fillHeading(cell, members.rows[index].heading);
-                else
-                    fillMember(cell, index, isPinned);
-            },
-        .inset = leavesRoomForBar ? settleBarTop.get() : nullptr,
-    });
+    showRows(memberList,
+        {
+            .count = members.rows.size(),
+            .ownRow = members.ownRow,
+            .size = [isHeading](size_t index) { return isHeading(index) ? headingSize : rowSize; },
+            .fill =
+                [this, isHeading](vestra::Node* cell, size_t index, bool isPinned) {
+                    if (isHeading(index))
+                        fillHeading(cell, members.rows[index].heading);
+                    else
+                        fillMember(cell, index, isPinned);
+                },
+            .inset = leavesRoomForBar ? settleBarTop.get() : nullptr,
+        });
 }
 
 void TeamEventPage::fillHeading(vestra::Node* cell, MemberRows::Heading heading) const

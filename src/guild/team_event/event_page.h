@@ -38,6 +38,7 @@ protected:
 
     void openPage(const std::string& file, ScriptTable table);
     void onSuccessOf(const ResultEvent& result, std::function<void()> action) const; // For as long as the page stands.
+    static void showRows(PinnedList& list, PinnedList::Rows rows); // They slide in.
     void showMembers(const TeamEventStore& store, bool leavesRoomForBar);
 
     static Row openRow(vestra::Node* cell, const std::string& file, const std::map<std::string, RowAction>& buttons);

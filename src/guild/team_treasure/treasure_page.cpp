@@ -156,7 +156,6 @@ void TreasurePage::updateTable()
 {
     hasRoomForBar = treasure.rules.isEnded();
     showMembers(treasure.store, hasRoomForBar);
-    memberList.slideIn();
 }
 
 void TreasurePage::updatePanel()

@@ -1,3 +1,4 @@
+#include "platform/engine/widget/control_button.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild/team_battle/battle_system.h"
@@ -48,7 +49,8 @@ protected:
         scene->addChild(popups);
         offScreen = vestra::Node::create();
         profile.emplace(PersonalSystemParams { .popupParent = popups });
-        manager().setUp({ .delegate = this,
+        manager().setUp({ .isDebug = isDebug,
+            .delegate = this,
             .battleNode = showsBattle ? shown : offScreen.get(),
             .treasureNode = showsBattle ? offScreen.get() : shown,
             .pageParentNode = popups,
@@ -121,6 +123,7 @@ protected:
     std::optional<TestProfile> profile;
     vestra::RefPtr<vestra::Node> offScreen;
     int level = 20, templateType = 0, jumps = 0, chestsOpened = 0;
+    bool isDebug = false;
     Goods goods;
 };
 
@@ -340,6 +343,52 @@ TEST_F(TeamEvents, aSilentServerLeavesNoPage)
     guildServer().script("TeamBattleMemberDetail", {});
     tap("点击按钮");
     EXPECT_TRUE(shows(battlePage));
+}
+
+TEST_F(TeamEvents, thePinnedRowLeadsToTheOwnRowAndThatToTheProfile)
+{
+    launchAsMember(false);
+    kiv_service::GuildTreasureMemberDetailResponse members;
+    for (int i = 0; i < 50; ++i) {
+        kiv_service::PlayerTreasureInfo& member = *members.add_player_treasure_infos();
+        member.set_joined_status(kiv_service::JOINED);
+        member.mutable_player_basic_info()->set_user_id(i == 40 ? userId() : "Maple");
+        member.mutable_player_basic_info()->set_nick_name("Member" + std::to_string(i) + "!");
+    }
+    answerWith("GetTreasureGuildMemberDetail", members);
+    tap("点击按钮", 1.5F);
+    EXPECT_TRUE(shows("Member40!") && closes("Member41!"));
+    tap("点击整体按钮");
+    EXPECT_TRUE(shows("Member40!") && shows("Member41!"));
+    tap("点击整体按钮");
+    tap("team_profile");
+    EXPECT_TRUE(shows("个人信息_合集页"));
+}
+
+TEST_F(TeamEvents, theDevelopersButtonsGivePointsAndEndTheEvents)
+{
+    isDebug = true;
+    launchAsMember(true);
+    const auto click = [this](const std::string& title) {
+        for (vestra::Node* node : scene->getChildren()) {
+            if (auto* button = dynamic_cast<vestra::ControlButton*>(node); button && button->getCurrentTitle() == title) {
+                button->sendActionsForControlEvents(vestra::Control::TouchDown);
+                button->sendActionsForControlEvents(vestra::Control::TouchUpInside);
+                return pass(0.6F);
+            }
+        }
+        ADD_FAILURE() << title;
+    };
+    click("竞赛收集+10");
+    click("宝藏收集+10");
+    EXPECT_EQ(pointsOnServer(), std::pair(10, 10));
+    click("竞赛点数+:关");
+    click("宝藏点数+:关");
+    const auto [bestInBattle, bestInTreasure] = pointsOnServer();
+    EXPECT_GE(std::min(bestInBattle, bestInTreasure), 500);
+    click("结束Battle");
+    click("结束Treasure");
+    EXPECT_TRUE(battle().rules.isEnded() && treasure().rules.isEnded());
 }
 
 TEST_F(TeamEvents, emptyShortAndOverlongListsDoNoHarm)
