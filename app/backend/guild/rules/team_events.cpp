@@ -34,14 +34,15 @@ void endEvent(Events& events)
         events.rbegin()->set_end(now());
 }
 
-// The id counts minutes, since the client keeps only 32 bits of it. A past event is kept if a real player had points in it.
+// The id counts minutes, since the client keeps only 32 bits of it. The event that has just ended is kept, so that its
+// results can be looked at; an older one only if a real player had points in it.
 void startEvent(World& world, Events& events)
 {
     endEvent(events);
     const int64_t id = std::max(now() / 60, events.empty() ? 1 : events.rbegin()->id() + 1);
     const auto isReal = [&](const TeamEvent::Score& score) { return !world.player(score.user_id()).is_made_up(); };
-    if (!events.empty() && std::none_of(events.rbegin()->scores().begin(), events.rbegin()->scores().end(), isReal))
-        events.RemoveLast();
+    if (const int older = events.size() - 2; older >= 0 && std::ranges::none_of(events[older].scores(), isReal))
+        events.DeleteSubrange(older, 1);
     if (events.size() >= keptEvents)
         events.DeleteSubrange(0, 1);
     TeamEvent& event = *events.Add();
