@@ -6,6 +6,7 @@
 #include <EGL/eglext.h>
 #include <GLES2/gl2.h>
 #include <atomic>
+#include <cstdlib>
 #include <mutex>
 
 namespace vestra::gl {
@@ -26,6 +27,8 @@ void openWorkerContext()
     const EGLint attributes[] = { EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE };
     workerDisplay = eglGetCurrentDisplay();
     workerContext = eglCreateContext(workerDisplay, EGL_NO_CONFIG_KHR, eglGetCurrentContext(), attributes);
+    // The window is still open when the program ends, and the driver must not be torn down under an upload.
+    [[maybe_unused]] static const int closesAtExit = std::atexit(closeWorkerContext);
 }
 
 void closeWorkerContext()

@@ -1,7 +1,9 @@
 // A screen whose pictures come from a sheet, from single files and from a bitmap font, before and after it is merged.
 #include "platform/base/singleton.h"
+#include "platform/engine/action/task_pool.h"
 #include "platform/engine/draw/sprite.h"
 #include "platform/engine/file/user_defaults.h"
+#include "platform/engine/render/worker_context.h"
 #include "platform/engine/text/label.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/engine_ext/atlas/packer/pack_images.h"
@@ -11,6 +13,7 @@
 #include "tests/support/stage.h"
 
 #include <filesystem>
+#include <future>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -168,6 +171,30 @@ TEST_F(Merging, theScreenLooksTheSameInOneDrawCallAlsoInTheNextRun)
     notifyMergeFinish(request.areaId);
     EXPECT_EQ(drawScreen(), 1);
     EXPECT_LE(greatestDifferenceTo(*before), 40) << "the file is lossy";
+}
+
+TEST_F(Merging, aSheetIsTheSameWhetherTheWorkerOrTheEngineThreadUploadsIt)
+{
+    const auto workerCanUpload = [] { return std::async(std::launch::async, gl::runInWorkerContext, [] {}).get(); };
+    fonts = {};
+    openScreen();
+    merge();
+    EXPECT_TRUE(workerCanUpload());
+    const int drawCalls = drawScreen();
+    const RefPtr<Image> fromWorker = picture;
+
+    // Jobs run in turn, so the merge waits behind this one until its context has been taken away.
+    std::promise<void> closed;
+    TaskPool::enqueue(
+        TaskPool::Others, [wait = closed.get_future().share()] { wait.get(); }, nullptr);
+    request.forceMerge = true;
+    service().requestMerge(request, fonts);
+    gl::closeWorkerContext();
+    closed.set_value();
+    waitUntil([this] { return status() == merged; });
+    EXPECT_FALSE(workerCanUpload());
+    EXPECT_EQ(drawScreen(), drawCalls);
+    EXPECT_EQ(greatestDifferenceTo(*fromWorker), 0);
 }
 
 TEST_F(Merging, aNewCharacterGoesBackToTheWholeFontUntilItIsMergedToo)
