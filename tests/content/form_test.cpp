@@ -237,6 +237,18 @@ timelines: {"tap, release": }
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Form, anEmbeddedSceneIsAnnouncedUnderItsOwnOrAnotherName)
+{
+    write("scenes/guest.yaml", "does: {go: tell went}\n");
+    write("scenes/host.yaml", "nodes: {a: {scene: guest}}\ndoes: {go: [announce a, announce a as prize]}\n");
+    ASSERT_THAT(build(), testing::Not(HasSubstr("content/")));
+    screen = kivutils::ScriptScene::open(scene, "host.quendo",
+        { { kivutils::ScriptRow::wantsVariables, [this](const kivutils::ScriptCall& call) { told.push_back(call.value); } } });
+    screen.run("go");
+    pass(0.1f);
+    EXPECT_THAT(told, testing::ElementsAre("a", "prize"));
+}
+
 TEST_F(Form, timelinesCallTheRootAndOutletsReachTheOwner)
 {
     write("scenes/caller.yaml", "class: QCoreLayer\ntimelines: {fall: {length: 0.5, call: {0.3: landed}}}\n");
@@ -334,12 +346,26 @@ TEST_F(Form, refusesWhatItDoesNotKnow)
         { "file: case0", "case0 is also a name of content/scenes/case0.yaml" },
         { "samples: {a: {run: [gone]}}", "no such function: gone" },
         { "samples: {a: {play: [gone]}}", "no such timeline: gone" },
+        { "nodes: {a: {hidden: true}}", "hidden is yes or no" },
+        { "nodes: {a: {shield: no}}", "a node that lets touches through has no shield key" },
+        { "nodes: {a: {opacity: 128}}", "an opacity lies between 0% and 100%" },
+        { "nodes: {a: {picture: coin, flip: z}}", "a picture is flipped in x, y or xy" },
+        { "nodes: {a: {grid: 0}}", "a grid needs at least one column" },
+        { "outlets: parent", "outlets are those of the root, or of the owner" },
+        { "does: {f: [tell a, run f]}", "f runs itself" },
+        { "does: {f: [{repeat: [tell a]}]}", "an endless repeat needs a step that waits" },
+        { "{nodes: {a: {skeleton: doll}}, does: {f: animate a gone}}", "no such animation: doll/gone" },
+        { "nodes: {a: {baked: doll, animation: gone}}", "no such animation: doll/gone" },
+        { "{nodes: {a: }, timelines: {t: {a: {scale: {1: 1, 0.5: 2}}}}}", "this keyframe lies before the one in front of it" },
     };
+    write("skeletons/doll.yaml", "animations: {wave: }\n");
+    write("scenes/blank.yaml", "# Nothing.\n");
     for (size_t i = 0; i < std::size(cases); ++i)
         write("scenes/case" + std::to_string(i) + ".yaml", std::string("# Wrong.\n") + cases[i].first + "\n");
     const std::string output = build();
     for (size_t i = 0; i < std::size(cases); ++i)
         EXPECT_THAT(output, HasSubstr("content/scenes/case" + std::to_string(i) + ".yaml:2: " + cases[i].second));
+    EXPECT_THAT(output, HasSubstr("content/scenes/blank.yaml: the scene is empty"));
 }
 
 TEST_F(Form, buildsASceneAgainOnlyWhenWhatItUsesHasChanged)

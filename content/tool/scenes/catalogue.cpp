@@ -63,12 +63,11 @@ void SceneCatalogue::addSkeleton(const Path& file)
 {
     const std::string name = file.stem().string();
     answers["skeleton " + name] = answers["skin " + name + "/default"] = "yes";
-    if (readFile(file).find("\nskins:") == std::string::npos)
-        return;
-    const kivcore::YamlTree skeleton = readYaml(file);
-    const kivcore::YamlNode skins = skeleton.root.find("skins");
-    for (size_t i = 0; i < skins.size(); ++i)
-        answers["skin " + name + "/" + skins[i].key()] = "yes";
+    const Entry skeleton = readEntries(content, file);
+    for (const std::string kind : { "skin", "animation" }) {
+        for (const Entry& member : skeleton.all(kind + "s"))
+            answers[kind + " " + name + "/" + member.key] = "yes";
+    }
 }
 
 // Only the names are parsed, since this is done for every scene in every build. A file with faults reports them in its job.
@@ -164,6 +163,11 @@ std::string Lookup::bank(const Entry& entry, const std::string& soundEvent) cons
 }
 
 void Lookup::checkSkeleton(const Entry& entry, const std::string& name) const { demand(entry, "skeleton", name); }
+
+void Lookup::checkAnimation(const Entry& entry, const std::string& skeleton, const std::string& name) const
+{
+    demand(entry, "animation", skeleton + "/" + familyOf(name));
+}
 
 void Lookup::checkSkin(const Entry& entry, const std::string& skeleton, const std::string& name) const
 {

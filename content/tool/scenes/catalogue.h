@@ -46,6 +46,7 @@ public:
     std::vector<std::string> tablesWith(const std::string& key) const; // A key may end in a variable.
     std::string bank(const Entry& entry, const std::string& soundEvent) const;
     void checkSkeleton(const Entry& entry, const std::string& name) const;
+    void checkAnimation(const Entry& entry, const std::string& skeleton, const std::string& name) const;
     void checkSkin(const Entry& entry, const std::string& skeleton, const std::string& name) const;
     const Entry& base(const Entry& name, bool piecesFirst) const;
     const Entry& particles(const Entry& name) const;

@@ -37,6 +37,14 @@ std::string Entry::text(std::string_view name, const std::string& otherwise) con
     return found ? found->value : otherwise;
 }
 
+bool Entry::says(std::string_view name) const
+{
+    const std::string word = text(name);
+    if (!word.empty() && word != "yes" && word != "no")
+        find(name)->fail(std::string(name) + " is yes or no");
+    return word == "yes";
+}
+
 std::span<const Entry> Entry::all(std::string_view name) const
 {
     const Entry* found = find(name);

@@ -30,7 +30,7 @@ struct Entry {
     Entry& member(const std::string& name); // Made when it is missing.
     void remove(std::string_view name);
     std::string text(std::string_view name, const std::string& otherwise = "") const;
-    bool says(std::string_view name) const { return text(name) == "yes"; }
+    bool says(std::string_view name) const; // A switch is yes or no; one that is not written is off.
     std::span<const Entry> all(std::string_view name) const; // The member's children; a scalar is its own only one.
     std::span<const Entry> items() const;
     const std::string& item(size_t index) const; // Must be there.

@@ -33,6 +33,8 @@ void NodeWriter::writePicture()
     node.extent = {};
     writeFrame(*entry.find("picture"), "displayFrame");
     if (const Entry* flip = entry.find("flip")) {
+        if (flip->value.find_first_not_of("xy ") != std::string::npos)
+            flip->fail("a picture is flipped in x, y or xy");
         QuendoInfo::Flip* flips = properties.add(PropertyType::Flip, "flip").mutable_flip();
         flips->set_flipx(flip->value.find('x') != std::string::npos);
         flips->set_flipy(flip->value.find('y') != std::string::npos);
@@ -124,14 +126,18 @@ void NodeWriter::writeBaked()
     scene.lookup.checkSkeleton(entry, entry.text("baked"));
     setClass("KivBakeNode");
     properties.text(PropertyType::BakeDataFile, "bakeDataFile", entry.text("baked") + ".rb");
-    if (const Entry* animation = entry.find("animation"))
+    if (const Entry* animation = entry.find("animation")) {
+        scene.lookup.checkAnimation(*animation, entry.text("baked"), animation->value);
         properties.add(PropertyType::BakeAnimation, "bakeAnimation").mutable_bakeanimation()->set_animationname(animation->value);
+    }
 }
 
 // --- Containers -------------------------------------------------------------------------------------------------------
 
 void NodeWriter::writeShield()
 {
+    if (!entry.says("shield"))
+        entry.fail("a node that lets touches through has no shield key");
     setClass("QSBlockTouchLayer");
     defaultAnchor = { 0, 0 };
     node.extent = {};
@@ -183,9 +189,11 @@ void NodeWriter::writeStack()
         entry.fail("a " + node.kind + " is aligned at its start, centre or end");
 
     const bool isGrid = node.kind == "grid";
-    const int columns = node.kind == "row" ? StackNode::oneRow : StackNode::oneColumn;
+    int columns = node.kind == "row" ? StackNode::oneRow : StackNode::oneColumn;
+    if (isGrid && (columns = static_cast<int>(style.number(entry, entry.text("grid")))) < 1)
+        entry.fail("a grid needs at least one column");
     setClass("StackNode");
-    properties.integer("columns", isGrid ? static_cast<int>(style.number(entry, entry.text("grid"))) : columns);
+    properties.integer("columns", columns);
     properties.number("gap", style.number(entry, entry.text(isGrid ? "gap" : node.kind, "0")));
     properties.choice("alignment", static_cast<int>(alignment->second));
     if (const Entry* cell = entry.find("cell"))

@@ -146,7 +146,9 @@ void StepWriter::bar(Words& words, const Target& node)
 void StepWriter::animate(Words& words, const Target& node)
 {
     demandKind(words, node, "skeleton");
-    const Xml animation = textOf(words.entry, words.take("an animation"));
+    const std::string name = words.take("an animation");
+    scene.lookup.checkAnimation(words.entry, node.node->written.text("skeleton"), name);
+    const Xml animation = textOf(words.entry, name);
     onNode(node, "setSpine4SkelFrame", "setSubKivSpine4SkelFrame", { animation, value(words.takeIf("loop") ? "true" : "false") });
 }
 
@@ -154,8 +156,7 @@ void StepWriter::skin(Words& words, const Target& node)
 {
     demandKind(words, node, "skeleton");
     const std::string name = words.take("a skin");
-    if (node.node)
-        scene.lookup.checkSkin(words.entry, node.node->written.text("skeleton"), name);
+    scene.lookup.checkSkin(words.entry, node.node->written.text("skeleton"), name);
     onNode(node, "setSpine4SkeletonSkin", "setSubKivSpine4SkeletonSkin", { textOf(words.entry, name) });
 }
 

@@ -61,6 +61,8 @@ void writeNodes(Scene& scene, Extent container)
     QuendoInfo::Node& root = *scene.file.message().mutable_root();
     if (const Entry* name = written.find("class"))
         checkClass(scene, *name);
+    if (const std::string outlets = written.text("outlets"); !outlets.empty() && outlets != "owner")
+        written.find("outlets")->fail("outlets are those of the root, or of the owner");
     nameClass(scene, root, written.text("class", "QSNode"));
 
     const Entry size = written.find("size") ? *written.find("size") : written.pair("size", "100%", "100%");
@@ -250,8 +252,12 @@ void NodeWriter::writeLook()
     }
     if (const Entry* turn = entry.find("turn"))
         properties.number("rotation", style.number(*turn, turn->value), PropertyType::Degrees);
-    if (const Entry* opacity = entry.find("opacity"))
-        properties.opacity("opacity", style.number(*opacity, opacity->value));
+    if (const Entry* opacity = entry.find("opacity")) {
+        const float share = style.number(*opacity, opacity->value);
+        if (share < 0 || share > 1)
+            opacity->fail("an opacity lies between 0% and 100%");
+        properties.opacity("opacity", share);
+    }
     if (const Entry* tint = entry.find("tint")) {
         const Entry* first = follow(*tint, [&](const Entry& color) { return "tint " + entry.key + " to " + color.value; });
         if (first)

@@ -9,6 +9,8 @@ static void writeVariants(const SceneCatalogue& catalogue, const std::string& fi
 {
     const Lookup lookup(catalogue, package);
     const Entry& written = lookup.source(file);
+    if (written.isEmpty())
+        written.fail("the scene is empty");
     std::set<std::string> names;
     bool plainOneIsChecked = false;
     for (const Entry& variant : variantsOf(written)) {

@@ -70,6 +70,7 @@ void StepWriter::writeFunction(const Entry& function)
     } else {
         const size_t bracket = function.key.find('(');
         const std::string name = function.key.substr(0, bracket);
+        currentFunction = name;
         if (bracket != std::string::npos)
             parameters = splitOutside(function.key.substr(bracket + 1, function.key.size() - bracket - 2), ',');
         auto& declared = (*scene.file.message().mutable_zappet()->mutable_funcparamindexs())[name];
@@ -79,6 +80,7 @@ void StepWriter::writeFunction(const Entry& function)
         const Xml beginning = reports == scene.reports.end() ? "" : stepsOf(function.list("", reports->second));
         addTree("func", name, beginning + stepsOf(function));
     }
+    currentFunction.clear();
     parameters.clear();
 }
 

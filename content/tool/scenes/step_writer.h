@@ -107,7 +107,8 @@ private:
     Package& package;
     Xml out; // Of the steps that are being written.
     Xml origin; // File and line of the step, for its error messages.
-    std::vector<std::string> parameters; // Of the function that is being written.
+    std::string currentFunction; // The one that is being written; empty for a tap or a message.
+    std::vector<std::string> parameters; // Of that function.
     std::map<std::string, Xml> followers; // By variable; those for the loading have an empty name.
     int locals = 0, bodies = 0;
     bool needsClock = false;

@@ -105,6 +105,8 @@ void StepWriter::writeRepeat(Words& words, const Entry& block)
     for (const std::string& parameter : parameters)
         emit(call("addFunLocalStringToMap", { value(parameter), variable(parameter) }));
     Xml body = stepsOf(block), condition = "<true/>";
+    if (words.done() && !body.empty() && body.find(awaited()) == Xml::npos)
+        block.fail("an endless repeat needs a step that waits");
     if (!words.done()) {
         const std::string times = words.expression("a number");
         condition = xml::check("gt", numberOf(block, times), value("0"));
@@ -198,6 +200,8 @@ void StepWriter::run(Words& words)
     const Scene& owner = node ? *node->node->embedded : scene;
     if (!owner.hasFunction(function.substr(0, function.find('~'))))
         words.entry.fail("no such function: " + function + (node ? " in " + node->key : ""));
+    if (!node && function == currentFunction)
+        words.entry.fail(function + " runs itself; a loop is written with repeat");
 
     for (const std::string& parameter : parameters)
         emit(call("addFunLocalStringToMap", { value(parameter), variable(parameter) }));

@@ -150,11 +150,14 @@ private:
             property->add_keyframes()->mutable_value()->set_intvalue(0);
 
         // "0.25 out": the time, and the ease of the way from there to the next keyframe.
+        float reached = 0;
         for (const Entry& written : track.children) {
             const size_t blank = written.key.find(' ');
             const std::string ease = blank == std::string::npos ? "linear" : written.key.substr(blank + 1);
             QuendoInfo::Keyframe* keyframe = property->add_keyframes();
             keyframe->set_time(timeOf(written, written.key.substr(0, blank)));
+            if (std::exchange(reached, keyframe->time()) > keyframe->time())
+                written.fail("this keyframe lies before the one in front of it");
             keyframe->mutable_easing()->set_type(quendo::easingCode(scene.style.ease(written, ease)));
             form.write(*keyframe->mutable_value(), written, scene);
         }
