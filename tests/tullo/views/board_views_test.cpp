@@ -208,6 +208,44 @@ TEST_P(BoardViews, anUnlockGoesOnWhenTheBoardIsBroughtToRest)
     expectRest();
 }
 
+TEST_P(BoardViews, aBoardThatIsLeftDropsItsPaperBagsAndItsShakingIce)
+{
+    scenes.pause = [] { return 0.1F; };
+    open({ "ab", { "aabb", CURTAIN, 'c' }, { "bbaa", PLASTER }, "" });
+    int ends = 0;
+    view(3)->playUnlockAnimation([&] { ++ends; });
+    view(2)->stopAllActionsAndBackToIdle(true);
+    ASSERT_TRUE(scenes["纸袋前层_待机"].isOpen()) << "a booster leaves the bag on";
+    game->quitGame();
+    advance(3);
+    EXPECT_FALSE(scenes["纸袋前层_待机"].isOpen());
+    EXPECT_FALSE(scenes["纸袋后层_待机"].isOpen());
+    EXPECT_EQ(ends, 0) << "the ice has gone on to break";
+}
+
+// Packing stops whatever the bottle shows, so it must not begin while the board still waits for the ice to break.
+TEST_P(BoardViews, aBottleThatLeavesItsIceFinishedIsPacked)
+{
+    setMode(PlayMode::BAGS);
+    open({ "ccc", "c", { "bbbb", CURTAIN, 'c', 1 }, "" });
+    pour(2, 1);
+    advance(10);
+    EXPECT_EQ(host.wins, 1);
+}
+
+TEST_P(BoardViews, aBottleThatIsBeingFinishedStaysSoWhenItIsStopped)
+{
+    scenes.pause = [] { return 0.1F; };
+    open({ "ccc", "c", "ab", "ba", "" });
+    pour(2, 1);
+    for (int i = 0; i < 100 && !view(1)->isPouringIn(); ++i)
+        advance(0.02F);
+    for (const bool settle : { true, false }) {
+        view(1)->stopAllActionsAndBackToIdle(settle);
+        EXPECT_TRUE(view(1)->isPouringIn()) << settle;
+    }
+}
+
 // The node on which bottles fly belongs to the host: it outlives the board.
 TEST_P(BoardViews, leavingInTheMiddleOfEverythingLeavesNothingBehind)
 {

@@ -112,8 +112,11 @@ void CurtainView::playUnlockAnimation(Done done)
 
 void CurtainView::stopAllActionsAndBackToIdle(bool settle)
 {
-    if (!settle || !unlocking)
-        BoardItemView::stopAllActionsAndBackToIdle(settle);
+    if (settle && unlocking)
+        return;
+    if (!settle && !GameConfigLoader::getInstance().isBagMode())
+        removeBag();
+    BoardItemView::stopAllActionsAndBackToIdle(settle);
 }
 
 void CurtainView::playClickAnimation(Done done)
@@ -239,6 +242,7 @@ void PlasterView::playUnlockAnimation(Done done)
     unlocking = true;
     raise();
     BottleSpineView* layer = openLayer("水瓶类型A_重置", getModel()->getColorIds());
+    shudderLayer = layer;
     answer(layer, { { "大冰块开始破碎", [this, layer, done = std::move(done)] { breakIce(layer, done); } } });
     layer->getSpineLayer().set("P-水位", getUnitCount());
     layer->getSpineLayer().run("冰块完整版_抖动");
@@ -268,8 +272,10 @@ void PlasterView::breakIce(BottleSpineView* layer, const Done& done)
 // While the ice shakes, another layer shows the bottle; the resting one must not appear beside it.
 void PlasterView::stopAllActionsAndBackToIdle(bool settle)
 {
-    if (!settle || !unlocking)
-        BoardItemView::stopAllActionsAndBackToIdle(settle);
+    if (settle && unlocking)
+        return;
+    shudderLayer.letGo();
+    BoardItemView::stopAllActionsAndBackToIdle(settle);
 }
 
 void PlasterView::playClickAnimation(Done done)

@@ -61,6 +61,7 @@ private:
     void breakIce(BottleSpineView* layer, const Done& done);
 
     kivutils::ScriptScene ice, behind; // the pieces, too
+    PresentLayer shudderLayer;
     bool unlockStarted = false;
     Done clicked, stickerGone;
 };
