@@ -7,7 +7,10 @@
 
 #include "platform/engine/draw/progress_timer.h"
 #include "platform/engine/draw/sprite.h"
+#include "src/zaroz/button/compo_button.h"
 #include "src/zaroz/button/control_looks.h"
+#include "src/zaroz/scene/compo_zappet.h"
+#include "src/zaroz/tools/lib_id_pool.h"
 #include "tests/support/touch_stage.h"
 
 using namespace zaroz;
@@ -274,6 +277,20 @@ TEST_F(KitNodeTest, everyFrameUntilTakenAway)
         "a", [&] { ++calls; }, false); // the removal holds for the new function too
     frames(3);
     EXPECT_EQ(calls, 5) << "once more, then never";
+}
+
+TEST_F(KitNodeTest, theExamplesRun)
+{
+    Node* node = addNode({});
+    CompoLoad::GetOrCreateFrom(addNode({}))->ReadMe();
+    CompoEvent::GetOrCreateFrom(node)->ReadMe();
+    CompoButton::ReadMe();
+    CompoZappet::ReadMe();
+    LibIDPool::ReadMe();
+    const size_t before = scene->getChildrenCount();
+    frames(3);
+    ASSERT_EQ(scene->getChildrenCount(), before + 1);
+    EXPECT_TRUE(CompoEvent::GetFrom(scene->getChildren().back()));
 }
 
 // --- Waiting with a time limit ------------------------------------------------------------------------------------------

@@ -93,6 +93,8 @@ public:
     static void playAni(Node* node, const std::string& name, int track, bool loop) { zaroz::playAni(node, name, track, loop); }
     static float getAniTime(Node* node, const std::string& name) { return zaroz::getAniTime(node, name); }
 
+    static void ReadMe(); // An example of its use, in tools/usage_examples.cpp.
+
     void onAdd() override;
     void onRemove() override;
 

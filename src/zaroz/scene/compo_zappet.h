@@ -69,6 +69,8 @@ public:
     static inline std::function<void()> onTimeBegin = [] {};
     static inline std::function<void(CompoZappet*)> onTimeEnd = [](CompoZappet*) {};
 
+    static void ReadMe(); // An example of its use, in tools/usage_examples.cpp.
+
 private:
     static Node* timed(Node* (*load)(const std::string&, Library*), const std::string& file, Library* library);
 
