@@ -204,6 +204,24 @@ TEST_F(NodeHelpersTest, aBarStandsInASpritesPlace)
     EXPECT_FALSE(sprite->isVisible());
 }
 
+TEST_F(QCoreLayerTest, aNestedLayerPlaysTheTimelinesOfItsOwnFile)
+{
+    addTimeline(1, "inner", 0.5f);
+    save("inner.quendo");
+    file.clear_sequences();
+    addTimeline(1, "outer", 2);
+    QuendoInfo::Node& embedded = addNode(*file.mutable_root(), "KIVFile");
+    property(embedded, Type::KIVFile, "kivFile").set_intvalue(cached("inner"));
+    nameForRoot(embedded, "part");
+    save("outer.quendo");
+
+    const RefPtr<QCoreLayer> layer = QCoreLayer::Layer("outer");
+    ASSERT_TRUE(layer && layer->getCoreLayer("part"));
+    EXPECT_EQ(layer->getAnimTime("outer"), 2);
+    EXPECT_FALSE(layer->isValidAnim("inner"));
+    EXPECT_EQ(layer->getCoreLayer("part")->getAnimTime("inner"), 0.5f);
+}
+
 TEST_F(QCoreLayerTest, hearsACallbackKeyframeByItsEvent)
 {
     const RefPtr<QCoreLayer> layer = QCoreLayer::create();

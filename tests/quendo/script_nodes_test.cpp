@@ -218,6 +218,41 @@ TEST_F(ScriptNodesTest, aBarOrNumberTweenedFromCodeCallsBackAtItsEndUnlessItsNod
     EXPECT_THAT(ended, ElementsAre("bar", "7"));
 }
 
+TEST_F(ScriptNodesTest, aBarOrNumberTweenedForAScriptIsAwaitedOrFollowedByAnother)
+{
+    ASSERT_TRUE(start());
+    auto* bar = place("条", ProgressTimer::create(Sprite::create()));
+    auto* text = place("字", Label::create());
+    tree("等", { "getSubKivTreeState \"\"" });
+    tree("后", { "addCustomDataVar 块 后 1" });
+    run({ "setCustomDataVar 块 后 0" });
+    const auto follower = [&] {
+        ZappetErrorInfo error;
+        return std::stof(scripts->getCustomString("后", error));
+    };
+    const auto agent = scripts->createTressilTree("等", {}, {});
+    ProgressFromToZappetManager::ProgressFromToAsynWithCallback(*agent, bar, { 1, 0, 100, "" }, "后");
+    LBNumberIncreaseZappetManager::LBNumberIncreaseAsynWithCallback(*agent, text, { 2, 0, 9, "" }, "后");
+    for (const float ended : { 0, 1, 2 }) {
+        advance(0.8f);
+        EXPECT_EQ(follower(), ended);
+    }
+    EXPECT_EQ(text->getString(), "9");
+
+    ProgressFromToZappetManager::ProgressFromToSync(*agent, bar, { 1, 100, 20, "" });
+    advance(0.5f);
+    EXPECT_EQ(agent->getWaitableState(), tressil::Running);
+    advance(0.6f);
+    EXPECT_EQ(bar->getPercentage(), 20);
+    EXPECT_EQ(agent->getWaitableState(), tressil::Success);
+
+    LBNumberIncreaseZappetManager::LBNumberIncreaseSync(*agent, text, { 1, 9, 3, "" });
+    EXPECT_EQ(agent->getWaitableState(), tressil::Running);
+    advance(1.1f);
+    EXPECT_EQ(text->getString(), "3");
+    EXPECT_EQ(agent->getWaitableState(), tressil::Success);
+}
+
 // --- Movements --------------------------------------------------------------------------------------------------------
 
 constexpr const char* duration = "storageTemporaryVariables 时 1";

@@ -92,12 +92,24 @@ TEST_F(LabelLanguageTest, languagesWithoutBitmapFontUseTheOptimisedOne)
     speak("ar");
     EXPECT_EQ(label->getLabels()[0]->getBitmapFont(), "");
     EXPECT_EQ(label->getLabels()[0]->getString(), "العب");
-    EXPECT_EQ(label->getLabels()[0]->getTextColor().a, 255) << "a label without settings of its own still shows";
     EXPECT_GT(label->getContentSize().height, 10);
     EXPECT_FALSE(label->getLabels()[1]->isVisible());
     EXPECT_EQ(label->getContentSize(), label->getLabels()[0]->getContentSize());
     speak("en");
     EXPECT_TRUE(label->getLabels()[1]->isVisible());
+}
+
+TEST_F(LabelLanguageTest, aLabelWithoutAnOptimisedFontOfItsOwnStillShows)
+{
+    LabelPlus* label = place(LabelPlus::create(), 100);
+    label->setLabelConfigs({ { "en_48.fnt", fonts("48") } });
+    label->setLocalizationModelV2(common);
+    label->setLocalizationString("play");
+    LocalizationMgrV2::getInstance()->setOptLans({ "ar" });
+    speak("ar");
+    EXPECT_EQ(label->getLabels()[0]->getBitmapFont(), "");
+    EXPECT_EQ(label->getLabels()[0]->getTextColor().a, 255);
+    EXPECT_GE(label->getContentSize().height, 10);
 }
 
 TEST_F(LabelLanguageTest, layersKeepTheirOrderAndTheBoxBeginsAtTheOrigin)
