@@ -7,7 +7,6 @@
 #include "src/guild/screen/guild_text.h"
 #include "src/guild/team_event/team_event_system.h"
 #include "src/zaroz/button/compo_button.h"
-#include "src/zaroz/list/compo_table.h"
 
 namespace guild {
 
@@ -36,13 +35,9 @@ void TeamEventPage::onSuccessOf(const ResultEvent& result, std::function<void()>
     });
 }
 
-// A list keeps its distance from its foot, so one that has grown would no longer begin with the first rank.
 void TeamEventPage::showRows(PinnedList& list, PinnedList::Rows rows)
 {
-    const bool staysAtTop = list.table() && list.table()->isAtTop() && rows.count > 0;
     list.show(std::move(rows));
-    if (staysAtTop)
-        list.table()->scrollToCellIndex(0, -1, false, true);
     list.slideIn();
 }
 
