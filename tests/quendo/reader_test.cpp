@@ -54,6 +54,22 @@ TEST_F(ReaderTest, aFileBecomesATreeWithItsProperties)
     EXPECT_EQ(KIVAnimationManager::fromNode(root), reader->getAnimationManager());
 }
 
+TEST_F(ReaderTest, aFileBecomesASceneAndNotedNodesAreKept)
+{
+    save("whole.quendo");
+    const auto newReader = [] { return makeRef<KIVReader>(NodeLoaderLibrary::getInstance()); };
+    EXPECT_EQ(newReader()->createSceneWithNodeGraphFromFile("whole")->getChildrenCount(), 1u);
+    EXPECT_EQ(newReader()->createSceneWithNodeGraphFromFile("missing")->getChildrenCount(), 0u);
+
+    const auto noting = newReader();
+    noting->addOwnerOutletNode(nullptr);
+    noting->addOwnerOutletNode(makeRef<Node>());
+    noting->getAnimationManager()->addDocumentCallbackNode(makeRef<Node>());
+    ASSERT_EQ(noting->getOwnerOutletNodes().size(), 1u);
+    EXPECT_EQ(noting->getOwnerOutletNodes().front()->getReferenceCount(), 1u);
+    EXPECT_EQ(noting->getAnimationManager()->getDocumentCallbackNodes().size(), 1u);
+}
+
 TEST_F(ReaderTest, damagedAndMissingFilesGiveNothing)
 {
     FileUtils::getInstance()->writeStringToFile("\x12\xFF\xFF", folder + "broken.quendo");

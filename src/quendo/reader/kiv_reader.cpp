@@ -5,6 +5,7 @@
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/batch_protocol.h"
 #include "platform/engine/scene/director.h"
+#include "platform/engine/scene/scene.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
 #include "src/quendo/loaders/node_loader_library.h"
 #include "src/quendo/reader/batch_node.h"
@@ -53,6 +54,14 @@ KIVReader::~KIVReader() = default;
 Node* KIVReader::readNodeGraphFromFile(const std::string& name, Ref* newOwner)
 {
     return readNodeGraphFromFile(name, newOwner, Director::getInstance()->getWindowSize());
+}
+
+vestra::Scene* KIVReader::createSceneWithNodeGraphFromFile(const std::string& name, Ref* newOwner)
+{
+    vestra::Scene* scene = vestra::Scene::create();
+    if (Node* root = readNodeGraphFromFile(name, newOwner))
+        scene->addChild(root);
+    return scene;
 }
 
 Node* KIVReader::readNodeGraphFromFile(const std::string& name, Ref* newOwner, const Size& parentSize)

@@ -26,6 +26,10 @@ class Value;
 class Zappet;
 }
 
+namespace vestra {
+class Scene;
+}
+
 namespace quendo {
 
 class NodeLoaderLibrary;
@@ -36,7 +40,7 @@ struct SceneFileError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-class KIVReader : public Ref {
+class KIVReader : public Ref, public OwnerRecords {
 public:
     KIVReader(NodeLoaderLibrary* library = nullptr, KIVMemberVariableAssigner* assigner = nullptr,
         KIVSelectorResolver* resolver = nullptr, NodeLoaderListener* listener = nullptr);
@@ -47,6 +51,7 @@ public:
     Node* readNodeGraphFromFile(const std::string& name, Ref* owner = nullptr);
     Node* readNodeGraphFromFile(const std::string& name, Ref* owner, const Size& parentSize);
     Node* readNodeGraphFromData(std::shared_ptr<const QuendoInfo::KivFile> file, Ref* owner, const Size& parentSize);
+    vestra::Scene* createSceneWithNodeGraphFromFile(const std::string& name, Ref* owner = nullptr); // Empty in place of null.
 
     void setPlist(const std::unordered_set<std::string>& sheets); // pictures are looked for in these alone
     void setBatchMode(bool on) { batchMode = on; } // files called ".batchquendo" are read so anyway

@@ -8,6 +8,7 @@
 #include "platform/engine/input/event.h"
 #include "platform/engine/object/callbacks.h"
 #include "platform/engine/scene/node.h"
+#include "src/quendo/timeline/document_records.h"
 #include "src/quendo/timeline/frame_resolver.h"
 #include "src/quendo/timeline/sequence.h"
 
@@ -41,7 +42,7 @@ public:
     virtual void animManagerReleased() { }
 };
 
-class KIVAnimationManager : public Ref {
+class KIVAnimationManager : public Ref, public DocumentRecords {
 public:
     using Delegate = KIVAnimationManagerDelegate;
     using Callback = std::function<void(Node* root, AnimationCompleteType)>;
