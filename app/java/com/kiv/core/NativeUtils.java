@@ -5,6 +5,7 @@ import standin.Recorder;
 
 public final class NativeUtils {
     private static final Recorder recorder = new Recorder("com/kiv/core/NativeUtils");
+    private static final double bootTime = VestraHelper.nativeSeconds() - System.nanoTime() / 1e9;
 
     public static void Java_reportLog(String text) {
         recorder.log("Java_reportLog", text);
@@ -26,8 +27,9 @@ public final class NativeUtils {
         return VestraHelper.preferences.get(key);
     }
 
+    // It follows the host's clock, so that it goes on while the machine sleeps and when a script skips time.
     public static double getSystemUpTime() {
-        return recorder.decimal("getSystemUpTime", System.nanoTime() / 1e9);
+        return recorder.decimal("getSystemUpTime", VestraHelper.nativeSeconds() - bootTime);
     }
 
     public static int getServerTime() {
