@@ -11,8 +11,10 @@ void ShoppingCartCtlRuntime::doAfterInit()
 {
     ALBaseRuntime::doAfterInit();
     raceOver = playerFinished = false;
-    if (roundIsValid())
-        checkBots();
+    if (!roundIsValid())
+        return;
+    checkBots();
+    calculatePlayerRank();
 }
 
 bool ShoppingCartCtlRuntime::startANewCycle()

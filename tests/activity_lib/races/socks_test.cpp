@@ -121,9 +121,9 @@ TEST_F(SockRace, joiningInTheLastMinuteWinsNothing)
 
 TEST_F(SockRace, aSteadyPlayerWinsAndAnIdleOneStaysInViewAtTheFoot)
 {
-    for (const int levels : { 0, 30 }) {
+    for (const int levels : { 0, 40 }) {
         startAfresh();
-        for (int level = 0; level < levels; level++, skip(600))
+        for (int level = 0; level < levels; level++, skip(450))
             finishLevel(true);
         skip(14 * secondsPerHour);
         openPage();

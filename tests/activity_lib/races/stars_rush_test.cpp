@@ -97,7 +97,7 @@ TEST_F(StarsRush, aSteadyPlayerWinsAndAnIdleOneDoesNot)
         for (const int levels : { 0, 24 }) {
             startAfresh();
             for (int level = 0; level < levels; level++, skip(140))
-                finishLevel(true, 5);
+                finishLevel(true, 7);
             skip(secondsPerHour);
             openPage();
             EXPECT_EQ(saved().isWon(), levels > 0) << players;
