@@ -1,64 +1,65 @@
 // The page of a race opens within 30 ms, and its busiest frame costs under 1 ms up to the GL calls.
 #include "bench/frame_time.h"
-#include "tests/activity_lib/races/race_fixture.h"
+#include "tests/marbo_proj/support/racing_project.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 
-template <typename System> class RacePage : public RaceTest<System> {
+class RacePage : public z5::RacingProject {
 public:
-    explicit RacePage(const char* configuration) : RaceTest<System>(configuration)
+    explicit RacePage(const char* race)
     {
         setenv("SDL_AUDIODRIVER", "dummy", 0);
-        this->SetUp();
-        this->startAfresh();
-        runInRealTime([this] { this->frame(1 / 60.F); });
-        for (int level = 0; level < 10; level++, this->skip(120))
-            this->finishLevel(true);
+        launchWith(race);
+        runInRealTime([this] { frame(1 / 60.F); });
     }
-    ~RacePage() override { this->TearDown(); }
 
-    // The opening lasts until the rows are in. Then they slide, the track fills, and the carts drive over the line.
-    void measure(benchmark::State& state)
+    // The page opens in one frame, and its ranking comes in another.
+    double firstOpening()
     {
-        constexpr int framesOfOpening = 5, framesOfMotion = 240;
-        const double opened = threadMilliseconds();
-        this->race->showDetailPage({});
-        for (int i = 0; i < framesOfOpening; i++)
-            this->frame(1 / 60.F);
-        state.counters["opening (ms)"] = threadMilliseconds() - opened;
+        press("race_join");
+        std::vector<double> times = timesOfFrames(60);
+        std::ranges::sort(times, std::greater());
+        return times[0] + times[1];
+    }
 
-        double longest = 0;
-        for (int i = 0; i < framesOfMotion; i++) {
-            const double began = threadMilliseconds();
-            this->frame(1 / 60.F);
-            longest = std::max(longest, threadMilliseconds() - began);
-        }
-        state.counters["busiest frame (ms)"] = longest;
+    // After ten wins the rows slide in, the track fills, and the carts drive over the line.
+    double busiestFrame()
+    {
+        press("关闭按钮");
+        pass(1);
+        settleWins(10);
+        press("点击");
+        pass(0.1F);
+        return std::ranges::max(timesOfFrames(240));
     }
 
 private:
+    std::vector<double> timesOfFrames(int count)
+    {
+        std::vector<double> times;
+        for (int i = 0; i < count; i++) {
+            const double began = threadMilliseconds();
+            frame(1 / 60.F);
+            times.push_back(threadMilliseconds() - began);
+        }
+        return times;
+    }
+
     void TestBody() override { }
 };
 
-template <typename System> void measureRacePage(benchmark::State& state, const char* configuration)
+void racePage(benchmark::State& state, const char* race)
 {
-    RacePage<System> page(configuration);
-    for (auto _ : state)
-        page.measure(state);
+    RacePage page(race);
+    for (auto _ : state) {
+        state.counters["opening (ms)"] = page.firstOpening();
+        state.counters["busiest frame (ms)"] = page.busiestFrame();
+    }
 }
-
-void racePageOfStars(benchmark::State& state) { measureRacePage<actlib::StarsRushSystem>(state, "stars_rush-v1card.json"); }
-BENCHMARK(racePageOfStars)->Unit(benchmark::kMillisecond)->Iterations(1);
-
-void racePageOfSocks(benchmark::State& state) { measureRacePage<actlib::SocksSystem>(state, "socks-v2_card.json"); }
-BENCHMARK(racePageOfSocks)->Unit(benchmark::kMillisecond)->Iterations(1);
-
-void racePageOfCarts(benchmark::State& state)
-{
-    measureRacePage<actlib::ShoppingCartRushSystem>(state, "ShoppingCartRush_card.json");
-}
-BENCHMARK(racePageOfCarts)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_CAPTURE(racePage, stars, "StarsRush")->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_CAPTURE(racePage, socks, "Socks")->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_CAPTURE(racePage, carts, "ShoppingCartRush")->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }
