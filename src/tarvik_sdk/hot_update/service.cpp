@@ -14,7 +14,7 @@ namespace {
 void sendToAnalytics(const std::string& name, HotUpdateController::EventParameters parameters)
 {
     parameters["crash_count"] = std::to_string(TarvikFile::getInstance()->getCrashTimes());
-    (void)name; // TEMP
+    kivAnalytics::KivGoogleAnalytics::getInstance()->_onKivANACustomEvent(name, parameters);
 }
 
 class Service : public tarvik::HotUpdateService {
