@@ -122,7 +122,11 @@ class Statistics final : public StatisticsService {
         sendUserAndGameOut(false);
         playTime().onLeverStartOrEnd();
     }
-    void onShotStart(int levelSeconds) override { behaviour().beginShot(levelSeconds); }
+    void onShotStart(int levelSeconds) override
+    {
+        behaviour().beginShot(levelSeconds);
+        playTime().onLeverStartOrEnd();
+    }
     Shot currentShot() override { return behaviour().shot; }
     void onShotEnd(int level, int plays, const std::string& record) override
     {
