@@ -87,7 +87,8 @@ TEST_F(Java, comesBackToTheEngineThread)
 
 TEST_F(Java, keepsItsValuesInAFile)
 {
-    jni::callStatic<void>(platform, "setStringForKey", "name", "瓶子");
+    for (const char* value : { "first", "second", "瓶子" })
+        jni::callStatic<void>(platform, "setStringForKey", "name", value);
     const auto construct = jni::findMethod("standin/Store", "<init>", "(Ljava/lang/String;)V");
     const jni::LocalRef<> name = jni::fromText("values");
     const jni::GlobalRef again(jni::LocalRef<>(jni::env()->NewObject(construct.type, construct.id, name.get())));

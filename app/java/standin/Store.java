@@ -9,6 +9,7 @@ import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
 import java.nio.file.StandardCopyOption;
+import java.nio.file.StandardOpenOption;
 import java.util.ArrayList;
 import java.util.HashMap;
 import java.util.List;
@@ -16,10 +17,13 @@ import java.util.Map;
 
 /** Texts by key. They lie in a file of the folder "standin.folder"; without that setting, in memory only. */
 public final class Store {
+    private static final int MOST_OUTDATED_PAIRS = 2000;
     private static final List<Store> all = new ArrayList<>();
 
     private final Path file;
     private final Map<String, String> values = new HashMap<>();
+    private int pairsInFile;
+    private boolean isFileWhole; // It exists and ends with a complete pair.
 
     public Store(String name) {
         String folder = System.getProperty("standin.folder", "");
@@ -44,7 +48,11 @@ public final class Store {
     }
 
     public synchronized void set(String key, String value) {
-        if (!value.equals(values.put(key, value)))
+        if (value.equals(values.put(key, value)))
+            return;
+        if (isFileWhole && pairsInFile < values.size() + MOST_OUTDATED_PAIRS)
+            append(key, value);
+        else
             save();
     }
 
@@ -59,33 +67,52 @@ public final class Store {
     }
 
     // --- The file: keys and values in turn, each behind its length -------------------------------------------------
+    // A change is appended, and the last pair of a key counts. The game keeps several keys for each level, so writing the
+    // whole file for every change would make the end of a level slower and slower.
 
     private void load() {
         try {
             DataInputStream input = new DataInputStream(new ByteArrayInputStream(Files.readAllBytes(file)));
-            while (input.available() > 0)
+            for (; input.available() > 0; ++pairsInFile)
                 values.put(readText(input), readText(input));
+            isFileWhole = true;
         } catch (IOException problem) {
             System.err.println("cannot read " + file + ": " + problem);
+        }
+    }
+
+    private void append(String key, String value) {
+        try {
+            Files.write(file, bytesOf(Map.of(key, value)), StandardOpenOption.APPEND);
+            ++pairsInFile;
+        } catch (IOException problem) {
+            save();
         }
     }
 
     private void save() {
         if (file == null)
             return;
+        isFileWhole = false;
         Path beside = file.resolveSibling(file.getFileName() + ".unfinished");
         try {
-            ByteArrayOutputStream bytes = new ByteArrayOutputStream();
-            DataOutputStream output = new DataOutputStream(bytes);
-            for (Map.Entry<String, String> entry : values.entrySet()) {
-                writeText(output, entry.getKey());
-                writeText(output, entry.getValue());
-            }
-            Files.write(beside, bytes.toByteArray());
-            Files.move(beside, file, StandardCopyOption.REPLACE_EXISTING);
+            Files.write(beside, bytesOf(values));
+            Files.move(beside, file, StandardCopyOption.ATOMIC_MOVE);
+            pairsInFile = values.size();
+            isFileWhole = true;
         } catch (IOException problem) {
             System.err.println("cannot write " + file + ": " + problem);
         }
+    }
+
+    private static byte[] bytesOf(Map<String, String> pairs) throws IOException {
+        ByteArrayOutputStream bytes = new ByteArrayOutputStream();
+        DataOutputStream output = new DataOutputStream(bytes);
+        for (Map.Entry<String, String> pair : pairs.entrySet()) {
+            writeText(output, pair.getKey());
+            writeText(output, pair.getValue());
+        }
+        return bytes.toByteArray();
     }
 
     private static String readText(DataInputStream input) throws IOException {
