@@ -19,6 +19,12 @@ std::string percentDecoded(std::string_view text)
     return decoded;
 }
 
+std::string formDecoded(std::string value)
+{
+    std::ranges::replace(value, '+', ' ');
+    return percentDecoded(value);
+}
+
 std::string Request::header(const std::string& name) const
 {
     const auto found = headers.find(name);
@@ -30,7 +36,7 @@ std::string Request::field(const std::string& name) const
     std::istringstream fields(query + "&" + body);
     for (std::string field; std::getline(fields, field, '&');) {
         if (field.starts_with(name + "="))
-            return percentDecoded(field.substr(name.size() + 1));
+            return formDecoded(field.substr(name.size() + 1));
     }
     return {};
 }

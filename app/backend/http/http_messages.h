@@ -40,5 +40,6 @@ struct Answer {
 };
 
 std::string percentDecoded(std::string_view text);
+std::string formDecoded(std::string value); // In the value of a field, "+" also stands for a blank.
 
 }

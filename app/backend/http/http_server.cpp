@@ -192,7 +192,7 @@ std::string HttpServer::readable(const std::string& fields) const
     std::istringstream stream(fields);
     for (std::string field; std::getline(stream, field, '&');) {
         const size_t valueStart = field.find('=') + 1; // 0 where the field has no name
-        const std::string value = percentDecoded(field.substr(valueStart));
+        const std::string value = formDecoded(field.substr(valueStart));
         const std::string decoded = decode ? decode(value) : "";
         line += (line.empty() ? "" : "&") + field.substr(0, valueStart) + (decoded.empty() ? value : decoded);
     }
