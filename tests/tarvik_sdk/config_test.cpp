@@ -1,3 +1,4 @@
+#include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/config/country_utils.h"
 #include "src/tarvik_sdk/config/remote_config.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
@@ -48,6 +49,7 @@ TEST_F(Config, aFaultyFileIsOneLineAndOneDialog)
         const LogLines log;
         const TarvikAppConfig config(content);
         EXPECT_TRUE(config.isUseAdSdk());
+        EXPECT_EQ(config.getGoogleS2SDeviceToken() + config.getGoogleS2SLinkId(), "") << "the value events always ask";
         EXPECT_EQ(Lines(log), Lines { message });
         EXPECT_EQ(takeCalls(), Lines { R"(showDialog("Assertion failed!",")" + message + R"(",["退出"]))" });
     }
@@ -62,8 +64,8 @@ TEST_F(Config, withoutItsFileTheSdkRunsUntilTheDialogsButtonIsPressed)
     EXPECT_FALSE(director->isEnding());
     EXPECT_TRUE(http().takeRequests().empty());
 
-    answer("showDialog", "0");
-    EXPECT_EQ(TarvikAppConfig::getInstance()->getGoogleS2SLinkId(), "");
+    EXPECT_EQ(std::ranges::count_if(takeCalls(), [](const auto& call) { return call.starts_with("showDialog("); }), 1);
+    TarvikPlatform::getInstance()->dialogAnswered(0);
     pass();
     EXPECT_TRUE(director->isEnding());
 }

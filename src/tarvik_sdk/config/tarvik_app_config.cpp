@@ -9,7 +9,9 @@
 #define SI_NO_CONVERSION
 #include <SimpleIni.h>
 
-struct TarvikAppConfig::Document : CSimpleIniA { };
+struct TarvikAppConfig::Document : CSimpleIniA {
+    bool isSound = false; // A file that is faulty as a whole has been reported, so its missing keys are not.
+};
 
 TarvikAppConfig* TarvikAppConfig::getInstance()
 {
@@ -27,6 +29,8 @@ TarvikAppConfig::TarvikAppConfig(Text fileContent) : document(std::make_unique<D
         SDK_ASSERT(false, "解析app.txt有误", AssertLevel::Dialog);
     else if (getConfigLongValue("", "version", 0) != formatVersion)
         SDK_ASSERT(false, "当前SDK需要版本号为3的配置文件，请查看文档", AssertLevel::Dialog);
+    else
+        document->isSound = true;
 }
 
 TarvikAppConfig::~TarvikAppConfig() = default;
@@ -73,13 +77,13 @@ int TarvikAppConfig::getAdSourceStartAppVersion() const
 std::string TarvikAppConfig::getGoogleS2SDeviceToken() const
 {
     std::string token = getConfigStringValue("gs2s", "googleS2SToken");
-    SDK_ASSERT(!token.empty(), "请在app.ini中配置google s2s的token", AssertLevel::Dialog);
+    SDK_ASSERT(!token.empty() || !document->isSound, "请在app.ini中配置google s2s的token", AssertLevel::Dialog);
     return token;
 }
 
 std::string TarvikAppConfig::getGoogleS2SLinkId() const
 {
     std::string linkId = getConfigStringValue("gs2s", "googleS2SLinkId");
-    SDK_ASSERT(!linkId.empty(), "请在app.ini中配置google s2s的link id", AssertLevel::Dialog);
+    SDK_ASSERT(!linkId.empty() || !document->isSound, "请在app.ini中配置google s2s的link id", AssertLevel::Dialog);
     return linkId;
 }
