@@ -10,6 +10,7 @@
 #include "src/tarvik_sdk/conversion/admob_network.h"
 #include "src/tarvik_sdk/conversion/unity_event_manager.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
+#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/daily_report/gt_user.h"
 #include "src/tarvik_sdk/report/payload_codec.h"
 #include "src/tarvik_sdk/report/report_basics.h"
@@ -19,6 +20,7 @@
 #include "tests/support/sdk_fixture.h"
 
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace reports_test {
 
@@ -141,6 +143,34 @@ TEST_F(Reports, storedEventsOutliveRefusalsAndAKillDuringTheirUpload)
     EXPECT_THAT(uploaded("test_"), ElementsAre("test_kept"));
 }
 
+// The other tests let the workers take turns. Here they run freely, as in play.
+TEST_F(Reports, pausesAmongUploadsAndRefusalsLoseNoEvent)
+{
+    constexpr size_t count = 120;
+    launch();
+    http().answerInstead(uploadPath, { .status = 503 });
+    os::Errand::setOrdered(false);
+    for (size_t number = 0; number < count; ++number) {
+        kivlog::sendEvent("test_" + std::to_string(number));
+        if (number == count / 2) {
+            forget();
+            http().answerAsUsual();
+        }
+        if (number % 3 == 0)
+            kivlog::onResume();
+        if (number % 7 == 0)
+            kivlog::onPause();
+        pass(0.05F);
+    }
+    std::set<std::string> arrived;
+    for (int waits = 0; arrived.size() < count && waits < 300; ++waits) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        flush();
+        std::ranges::copy(uploaded("test_"), std::inserter(arrived, arrived.end()));
+    }
+    EXPECT_EQ(arrived.size(), count);
+}
+
 TEST_F(Reports, withoutATokenTheNewestFourHundredEventsWait)
 {
     http().answerInstead("/token", { .body = "garbage" });
@@ -207,6 +237,22 @@ TEST_P(ReportsInZones, aWeekOfKilledRunsIsBookedDayByDay)
     EXPECT_EQ(LevelActionStatistics::getInstance()->getLevelFinishedDays(), 7);
 }
 
+TEST_F(Reports, theDayOnWhichDaylightSavingBeginsIsOneDay)
+{
+    constexpr int saturdayNight = 1'711'837'800; // 2024-03-30 23:30 in this zone; the Sunday has 23 hours
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    os::clock::freeze(saturdayNight);
+    launch();
+    for (const auto& [hours, day] : { std::pair(1, 1), std::pair(23, 1), std::pair(24, 2) }) {
+        os::clock::freeze(saturdayNight + hours * 3600);
+        play(hours, 10, LEVEL_STATE::Finish);
+        EXPECT_EQ(GTUser::getInstance()->getTodayIndex(), day);
+        EXPECT_EQ(TarvikTool::getIntervalDayForFirstLaunchByRealDate(), day);
+        EXPECT_EQ(LevelActionStatistics::getInstance()->getLevelCountInDay(), hours == 23 ? 2 : 1);
+    }
+}
+
 TEST_F(Reports, theOldTableIsConvertedOrKept)
 {
     SQLiteManager::getInstance()->run("CREATE TABLE level_action (start_time, end_time, level_id, end_state, play_time);"
@@ -238,6 +284,32 @@ TEST_F(Reports, hostileAttributionTextsStayInTheirFieldsAndABetterSourceOverrule
     EXPECT_EQ(lastPayload("/ad-tracking/gateway.php", "112")["cn"], Json("unityads"));
     EXPECT_EQ(lastPayload("/retention/gateway.php", "307")["i"].array_items().size(), 30U);
     EXPECT_EQ(adsource::AdSourceUtils::getInstance()->getChannelPlatform(), adsource::ChannelPlatform::Vungle);
+}
+
+TEST_F(Reports, aHostileReferrerStaysInItsField)
+{
+    const std::string channel = "a\"],act=9 #\r\n?\\瓶";
+    answer("com/facebook/appevents/b/AdSourceUtils.callGoogleReferrerApi", "utm_source=" + channel + "&act=1&test=0");
+    launch();
+    play(1, 5, LEVEL_STATE::Finish);
+    adsource::AdSourceUtils::getInstance()->sendLogs();
+    flush();
+    EXPECT_EQ(lastPayload("/retention/gateway.php", "304")["i"][19], Json(channel));
+    EXPECT_EQ(lastPayload("/retention/gateway.php", "307")["i"][3], Json(channel));
+    EXPECT_EQ(sent("/retention/gateway.php", "307").back().field("test"), "1");
+    EXPECT_EQ(lastPayload(statisticsPath, "113")["channel"], Json(channel));
+    EXPECT_THAT(uploaded("ANA_kAdSourceGot"), testing::SizeIs(1));
+}
+
+TEST_F(Reports, theEventFileChoosesEventsAndTheirProperties)
+{
+    package("sdk_event.json", R"({"base_properties":["idx"],"activated":{"ANA_kLevelEnd":["moves"]}})");
+    launch();
+    play(1, 5, LEVEL_STATE::Finish);
+    flush();
+    EXPECT_THAT(uploaded("ANA_kLevel"), ElementsAre("ANA_kLevelEnd"));
+    EXPECT_THAT(sent(uploadPath).back().body,
+        testing::ContainsRegex(R"("event_name":"ANA_kLevelEnd","kiv_idx":"[0-9]+","idx":"[0-9]+","moves":"12"\})"));
 }
 
 TEST_F(Reports, behaviourIsReportedOnlyWhenSwitchedOn)
