@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <sndfile.h>
@@ -35,9 +36,12 @@ struct MemoryFile {
 
 std::shared_ptr<const Clip> Clip::load(const std::string& path)
 {
-    std::ifstream stream(path, std::ios::binary);
+    std::error_code error;
+    const uintmax_t size = std::filesystem::file_size(path, error);
     auto clip = std::make_shared<Clip>();
-    clip->bytes.assign(std::istreambuf_iterator<char>(stream), {});
+    clip->bytes.resize(error ? 0 : size);
+    if (!std::ifstream(path, std::ios::binary).read(clip->bytes.data(), std::ssize(clip->bytes)))
+        return nullptr;
     if (!clip->bytes.starts_with("RIFF") && !clip->bytes.starts_with("OggS"))
         return nullptr;
     return ClipReader(clip, false).isReadable() ? clip : nullptr;
