@@ -1,5 +1,6 @@
 // The whole game on the screen. A level stands within 150 ms. A change of tab and the opening of a popup each fit into one
 // frame of 16 ms.
+#include "app/host/heap.h"
 #include "app/screen_reader.h"
 #include "app/script/board_steps.h"
 #include "bench/frame_time.h"
@@ -13,6 +14,8 @@
 using namespace z5;
 
 namespace {
+
+const bool hasHostsHeap = (prepareHeap(), true); // Every benchmark of this program allocates as the game does.
 
 constexpr int fullBoard = 70; // a level
 
