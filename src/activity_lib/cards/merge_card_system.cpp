@@ -11,6 +11,10 @@ using vestra::Node;
 
 namespace actlib {
 
+namespace {
+constexpr const char* cardSheet = "ui_MergeCard.plist";
+}
+
 MergeCardSystem::MergeCardSystem(MergeCardDelegate& delegate) : delegate(delegate) { }
 
 MergeCardSystem::~MergeCardSystem()
@@ -39,8 +43,10 @@ void MergeCardSystem::popupCardMainLayer(Node* parent, Done closed)
 {
     if (!isUsable())
         return callIfSet(closed);
+    if (mainView && cards->model.getCardRoundLeftTime() <= 0) // The page of a season that has ended makes way for the next.
+        removeCardMainView();
     if (mainView && mainView->scene)
-        return;
+        return mainView->revisit();
     checkSeason();
     const auto view = makeRef<MergeCardMainView>(*cards);
     mainView = view.get();
@@ -61,13 +67,19 @@ void MergeCardSystem::removeCardMainView()
     mainViewClosed();
 }
 
+void MergeCardSystem::preloadCardRes() const
+{
+    if (isUsable())
+        _LibTexture.loadTexture(cardSheet, true, [](vestra::Texture2D*) {});
+}
+
 void MergeCardSystem::removeCardRes()
 {
     if (!cards)
         return;
     cards->closeAllScreens();
     cards->cache.clear();
-    _LibTexture.removeTexture("ui_MergeCard.plist", true);
+    _LibTexture.removeTexture(cardSheet, true);
     finishPrizes();
 }
 

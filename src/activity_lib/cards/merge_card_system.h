@@ -19,9 +19,10 @@ public:
     void setTopLayer(vestra::Node* node) { topLayer = node; } // For all that opens from the main page.
 
     // --- The main page ------------------------------------------------------------------------------------------------
-    void popupCardMainLayer(vestra::Node* parent, Done closed);
+    void popupCardMainLayer(vestra::Node* parent, Done closed); // A page that is still open shows what has come since.
     void updateCardMainView();
     void removeCardMainView();
+    void preloadCardRes() const; // In the background, since decoding the pictures takes longer than a frame.
     void removeCardRes(); // Also closes whatever is still open. Callbacks that wait are called.
 
     // --- Packs and wild cards -----------------------------------------------------------------------------------------

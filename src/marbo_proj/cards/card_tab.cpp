@@ -3,6 +3,7 @@
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_proj/features/events.h"
+#include "src/marbo_proj/purchase/reward_names.h"
 #include "src/marbo_proj/rewards/reward_icons.h"
 #include "src/marbo_proj/services/res_tool.h"
 #include "src/marbo_proj/services/saved_together.h"
@@ -15,8 +16,6 @@ namespace z5 {
 namespace {
 
 constexpr z5GameEventPlacement cardRewardPlacement { -307 };
-
-bool isCardAsset(z5GameAssetType asset) { return asset >= z5GameAssetType::oneStarPack && asset <= z5GameAssetType::wildCard; }
 
 MergeCardPackage::PackageType gradeOf(z5GameAssetType pack)
 {
@@ -71,6 +70,8 @@ void z5CardTab::onTabChange(z5NavTabType, z5NavTabType to)
         createOrUpdateBackground();
         if (isCardActivityActive())
             cards.popupCardMainLayer(pageNode.get(), {});
+    } else if (isCardActivityActive()) {
+        cards.preloadCardRes();
     }
 }
 

@@ -3,6 +3,9 @@
 #include "platform/base/singleton.h"
 #include "src/kiv_core/text.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_proj/purchase/reward_names.h"
+
+#include <algorithm>
 
 using kivcore::leadingInt;
 
@@ -27,6 +30,12 @@ GoodsInfo::Area parseArea(const std::string& text)
         items.push_back({ name, count });
     }
     return items;
+}
+
+bool holdsCards(const GoodsInfo& goods)
+{
+    return std::ranges::any_of(
+        goods.bonusItems(), [](const ItemInGoods& item) { return isCardAsset(assetTypeByName(item.name)); });
 }
 
 }
@@ -59,6 +68,8 @@ std::vector<GoodsInfo> IAPConf::getAllGoods() const
     std::vector<GoodsInfo> all;
     for (int i = 0, count = leadingInt(conf.getConf("goods", "count")); i < count; ++i)
         all.push_back(readGoods("goods_" + std::to_string(i + 1)));
+    if (KivABTest::getInstance()->getTemplateType() != 0) // These players have no album, so they would pay for nothing.
+        std::erase_if(all, holdsCards);
     return all;
 }
 

@@ -1,6 +1,9 @@
 // The card collection in the whole game, by taps.
 #include "app/screen_reader.h"
+#include "platform/engine/action/scheduler.h"
+#include "platform/engine/file/file_utils.h"
 #include "src/marbo_proj/cards/card_tab.h"
+#include "tests/engine/temporary_folder.h"
 #include "tests/marbo_proj/support/played_project.h"
 
 namespace z5 {
@@ -183,6 +186,114 @@ TEST_F(CardScreens, aWildCardCompletesTheAlbumWhichCanThenBeUpgraded)
     EXPECT_TRUE(shows("0/54"));
     EXPECT_TRUE(shows("3000"));
     EXPECT_EQ(saved().getPreiumCardCounts(), 2);
+}
+
+TEST_F(CardScreens, boughtPacksOpenWhenThePlayerComesBackToTheTab)
+{
+    start();
+    openTab();
+    feature<INavigatorFeature>().jumpToTab(z5NavTabType::shop);
+    press("shop_more");
+    pass(1);
+    for (int swipe = 0; swipe < 10 && !screen_reader::findButton("$ 24.99"); ++swipe) {
+        drag({ 540, 600 }, { 540, 1100 }, 5, 0.2F);
+        letGo({ 540, 1100 });
+        pass(1);
+    }
+    press("$ 24.99");
+    press("reward_take");
+    EXPECT_TRUE(closes("shop_buy_success"));
+    EXPECT_EQ(copiesSaved(), 0);
+
+    openTab();
+    for (int look = 0; look < 200 && !screen_reader::shows("万能卡_获得界面"); ++look) {
+        pressIfThere({ "点击卡包", "收下按钮", "reward_take" });
+        pass(0.25F);
+    }
+    EXPECT_EQ(copiesSaved(), 3 * 4 + 2 * 6);
+    EXPECT_EQ(saved().getPreiumCardCounts(), 1);
+}
+
+TEST_F(CardScreens, theNextSeasonBeginsAtTheNextVisit)
+{
+    start();
+    give(1, { 1, 2, 3 });
+    cards().stashPremiumCard(1);
+    openTab();
+    press("got_it");
+    os::clock::shift(60 * actlib::secondsPerDay);
+    EXPECT_TRUE(shows("cards_season_over"));
+    EXPECT_TRUE(shows("3/54"));
+
+    press("点主页");
+    pass(1);
+    openTab();
+    EXPECT_TRUE(shows("0/54"));
+    EXPECT_GT(cards().getActivityRemainingTime(), 59 * actlib::secondsPerDay);
+    EXPECT_EQ(saved().getPreiumCardCounts(), 1);
+}
+
+TEST_F(CardScreens, aDamagedTableKeepsThePacksAndEveryCallerHearsOnce)
+{
+    replaceFile(z5CardTab::files.cards, "卡片ID\n1");
+    start();
+    grant({ z5GameAssetType::oneStarPack, 1, {}, true });
+    int calls = 0;
+    feature<ICardFeature>().popupStashCardPack([&] { ++calls; });
+    openTab();
+    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(DrawCardHelper::getStashCardCounts(), 1);
+}
+
+// Whatever is stored in any frame of a claim, a trade, an opening and an exchange is launched again, and must add up.
+TEST_F(CardScreens, everyFrameStoresAWholeStep)
+{
+    const std::string moneyKey = "quob_velt_data_center_20241127", packsKey = "stash_draw_card_queue";
+    const std::string path = vestra::FileUtils::getInstance()->getWritablePath() + z5CardTab::files.userData;
+    start();
+    give(1);
+    give(1, { 9, 9, 9, 9, 9, 9, 9, 9, 9, 9 });
+    z5DataCenter::getInstance()->saveDataNoDelay();
+    const int before = coins();
+
+    std::vector<std::array<std::string, 3>> states;
+    const auto noteState = [&](float) {
+        const std::array state { stored().getStringForKey(moneyKey), stored().getStringForKey(packsKey),
+            vestra::FileUtils::getInstance()->getStringFromFile(path) };
+        if (states.empty() || states.back() != state)
+            states.push_back(state);
+    };
+    scene->schedule(noteState, 0, "noteState");
+    openTab();
+    press("reward_take");
+    press("点击星星小铺");
+    press("50");
+    press("cards_trade");
+    openPack();
+    press("关闭按钮");
+    cards().stashPremiumCard(1);
+    grant({ z5GameAssetType::twoStarPack, 2, {}, true });
+    openPack();
+    openPack();
+    for (const char* button : { "got_it", "点击万能卡", "cards_choose", "卡牌按钮", "cards_trade", "确认", "reward_take" })
+        press(button);
+    pass(2);
+    EXPECT_EQ(saved().getPreiumCardCounts(), 0);
+
+    std::vector<std::array<int, 3>> balances; // Coins gained, cards in any form, and groups claimed.
+    for (const auto& [money, packs, album] : std::vector(states)) {
+        kill();
+        stored().setStringForKey(moneyKey, money);
+        stored().setStringForKey(packsKey, packs);
+        TemporaryFolder::write(path, album);
+        launch();
+        int cardCount = copiesSaved() + saved().getPreiumCardCounts();
+        for (; DrawCardHelper::nextPack(); DrawCardHelper::removePack())
+            cardCount += 3;
+        balances.push_back({ coins() - before, cardCount, static_cast<int>(saved().getGroupHasClaimed().size()) });
+    }
+    balances.erase(std::unique(balances.begin(), balances.end()), balances.end());
+    EXPECT_EQ(balances, (decltype(balances) { { 0, 19, 0 }, { 100, 19, 1 }, { 200, 12, 1 }, { 200, 19, 1 } }));
 }
 
 TEST_F(CardScreens, aKillLosesNoPackAndPaysAGroupOnce)

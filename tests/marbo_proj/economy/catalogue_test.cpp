@@ -25,6 +25,8 @@ TEST_F(Catalogue, showsExactlyWhatTheProductTableChargesAndGives)
         z5PurchaseTool::getInstance()->setUp({ .purchasesEnabled = true });
         const GoodsList catalogue = IAPConf::getInstance()->getAllGoods();
         EXPECT_FALSE(catalogue.empty());
+        const bool hasAlbum = KivABTest(group).getTemplateType() == 0;
+        EXPECT_EQ(std::ranges::count(catalogue, "hobbenklaud.cards", &GoodsInfo::id), hasAlbum ? 1 : 0) << group;
         for (const GoodsInfo& goods : catalogue) {
             const auto& product = z5PurchaseTool::getInstance()->getProduct(goods.id);
             std::map<std::string, int> given, shown { { "金币", goods.coins().getCount() } };

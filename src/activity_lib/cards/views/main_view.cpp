@@ -72,9 +72,19 @@ void MergeCardMainView::listGroups()
 
 // --- What the page opens ----------------------------------------------------------------------------------------------
 
+// Packs may have been bought while the player was on another tab.
+void MergeCardMainView::revisit()
+{
+    if (hasGreeted)
+        cards.showWhatIsDue({});
+}
+
 void MergeCardMainView::greet()
 {
-    const auto goOn = vestra::guard(this, [this] { cards.showWhatIsDue(vestra::guard(this, [this] { explainUpgradeOnce(); })); });
+    const auto goOn = vestra::guard(this, [this] {
+        hasGreeted = true;
+        cards.showWhatIsDue(vestra::guard(this, [this] { explainUpgradeOnce(); }));
+    });
     if (cards.userData.getShowFirstGuidance())
         return goOn();
     showRules(1, [&userData = cards.userData, goOn] {

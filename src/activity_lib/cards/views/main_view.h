@@ -12,6 +12,7 @@ public:
 
     void show(vestra::Node* parent, vestra::Node* popupParent);
     void refresh();
+    void revisit(); // The player has come back to the page.
 
 private:
     void listGroups();
@@ -22,6 +23,7 @@ private:
     void usePremiumCard();
 
     vestra::Weak<vestra::Node> popups, area;
+    bool hasGreeted = false;
     RewardPlaces albumRewards;
     CardList list { cards.cache };
     std::map<int, vestra::Weak<MergerCardListItem>> groups; // Those in view, by their ids.
