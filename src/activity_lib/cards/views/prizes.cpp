@@ -34,9 +34,11 @@ void MergeCardPackView::tearOpen()
     if (step != Step::closed)
         return;
     step = Step::opening;
-    for (size_t i = 0; i < contents.size(); ++i)
-        cards.cache.showCard(
-            places.at(i).get(), contents[i].card, { .unlocked = true, .hidesCount = true, .newTag = contents[i].wasNew });
+    for (size_t i = 0; i < contents.size(); ++i) {
+        const auto& [card, wasNew] = contents[i];
+        cards.cache.showCard(places.at(i).get(), card, { .unlocked = true, .hidesCount = true, .newTag = wasNew });
+        scene.set("P-星级" + std::to_string(i + 1), card.stars);
+    }
     scene.run("开包");
 }
 
