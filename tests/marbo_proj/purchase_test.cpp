@@ -102,18 +102,17 @@ TEST_F(Purchases, thatCannotHappenAreAnsweredWithoutSuccess)
     EXPECT_EQ(payments.total, 0);
 }
 
-TEST_F(Purchases, withAResultLayerAreBookedAndDeliveredOnceWhenItCloses)
+TEST_F(Purchases, withAResultLayerAreBookedAndDeliveredOnceBeforeItOpens)
 {
     SlowStore store;
     buy({ .productId = "hobbenklaud.remove_ads", .showResultLayer = true });
     store.answer(true);
     store.answer(true);
-    EXPECT_TRUE(results.empty() && payments.total == 0 && store.confirmed.empty());
-    scenes[successFile].tell("关闭");
-    scenes[successFile].tell("关闭");
     EXPECT_EQ(results.size(), 1U);
     EXPECT_FLOAT_EQ(payments.total, 4.99F);
     EXPECT_EQ(store.confirmed, "hobbenklaud.remove_ads");
+    EXPECT_TRUE(scenes[successFile].isOpen());
+    scenes[successFile].tell("关闭");
     advance(0.1F);
     EXPECT_FALSE(scenes[successFile].isOpen());
 }

@@ -64,16 +64,14 @@ void z5PurchaseTool::startPurchase(const z5OnePurchaseParams& purchase, ResultCa
     if (product.productId.empty())
         return answer({});
 
-    const auto complete
-        = lifetime.guard([this, product, answer, context = currentPurchaseContext()] { deliver(product, context, answer); });
-    const vestra::Once<void(bool)> storeAnswered = lifetime.guard([this, purchase, answer, complete](bool paid) {
+    const EventInfo context = currentPurchaseContext();
+    const vestra::Once<void(bool)> storeAnswered = lifetime.guard([this, purchase, product, context, answer](bool paid) {
         views.closeWaitingView();
         if (!paid)
-            answer({});
-        else if (purchase.showResultLayer)
-            views.showPurchaseResultLayer(purchase.parent.get(), complete);
-        else
-            complete();
+            return answer({});
+        deliver(product, context, answer);
+        if (purchase.showResultLayer)
+            views.showPurchaseResultLayer(purchase.parent.get());
     });
     if (purchase.showWaitingView)
         views.showWaitingView(purchase.parent.get());

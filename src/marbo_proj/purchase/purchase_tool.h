@@ -26,7 +26,7 @@ struct z5PurchaseParams {
 struct z5OnePurchaseParams {
     std::string productId;
     bool showWaitingView = false;
-    bool showResultLayer = false; // The result comes when the player closes it.
+    bool showResultLayer = false; // It only says thank you: the goods are stored before it opens.
     vestra::Weak<vestra::Node> parent; // Of these views; null is the running scene.
 };
 

@@ -35,17 +35,13 @@ void iapViewController::closeWaitingView()
     unloadRes();
 }
 
-void iapViewController::showPurchaseResultLayer(vestra::Node* parent, std::function<void()> closed)
+void iapViewController::showPurchaseResultLayer(vestra::Node* parent)
 {
-    const vestra::Once<void()> done = std::move(closed);
     ScriptScene popup = ScriptScene::open(orRunningScene(parent), "Z5P_内购模块_弹窗_购买成功.quendo",
-        { { "关闭", [done](const kivutils::ScriptCall& call) {
+        { { "关闭", [](const kivutils::ScriptCall& call) {
                ScriptScene::of(call.scripts->getRootNode()).closeAfter(removalDelay);
                unloadRes();
-               done();
            } } });
-    if (!popup) // The goods must not depend on a scene file.
-        return done();
     popup.detach();
     popup.run("初始化");
 }

@@ -9,7 +9,7 @@ class iapViewController {
 public:
     void showWaitingView(vestra::Node* parent); // There is only one at a time.
     void closeWaitingView();
-    void showPurchaseResultLayer(vestra::Node* parent, std::function<void()> closed);
+    void showPurchaseResultLayer(vestra::Node* parent);
     static void unloadRes();
 
 private:
