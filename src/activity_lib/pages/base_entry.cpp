@@ -177,7 +177,7 @@ int ALBaseEntry::showTimeLeft(Node* label)
     const ALBaseUserData& saved = *runtime->userData;
     int seconds = 0;
     if (runtime->isRoundRunning()) {
-        seconds = runtime->secondsLeftInRound();
+        seconds = secondsLeftToPlay();
     } else if (saved.getTSCycleEnded() < saved.getTSCycleStarted()) {
         if (saved.getTSActivated() < saved.getTSCycleStarted()) {
             runtime->delegate->onTimeLabelShowStart();

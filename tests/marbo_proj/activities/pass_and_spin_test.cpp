@@ -92,6 +92,7 @@ TEST_F(PassAndSpin, fifteenWinsBeforeOneReturnHomeAllCount)
     pass(1);
     press("关闭按钮");
     pass(1);
+    EXPECT_TRUE(shows("2d 11h")) << "the entry counts to the end of the weekend, however late the round began";
     for (int level = 43; level < 58; level++)
         manager().onLevelFinished({ .levelId = level, .won = true, .isDoubleCollect = level == 57 });
     EXPECT_EQ(passSave().getCntResourcesGot(), 16);
@@ -188,9 +189,7 @@ TEST_F(PassAndSpin, aBoughtPassAndItsRewardsSurviveAKill)
     openEntry(ActivityType::tilePass);
     press("点击激活");
     press("点击购买");
-    press("purchase_continue");
-    for (int frames = 0; frames < 120 && !passSave().passActivated(); frames++)
-        pass(1 / 60.F);
+    EXPECT_TRUE(shows("purchase_continue"));
     relaunch();
     EXPECT_TRUE(manager().isTilePassActivated());
     EXPECT_EQ(feature<ILifeFeature>().getMaxLifeCount(), 8);
