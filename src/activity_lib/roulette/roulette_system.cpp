@@ -26,13 +26,17 @@ void RouletteSystem::showPopupView(actlib::Done done)
         closeCallback();
 }
 
+int RouletteSystem::startSpin()
+{
+    const kv::Batch together;
+    const int slot = module.getReward();
+    module.playOnceRoulette();
+    actlib::owed::add(prizes());
+    return slot;
+}
+
 void RouletteSystem::finishSpin()
 {
-    {
-        const kv::Batch together;
-        module.playOnceRoulette();
-        actlib::owed::add(prizes());
-    }
     show(QebRewardPopup::Layer(this));
     if (!isShowing())
         payPrize({}, vestra::guard(this, [this] { closeCallback(); }));

@@ -38,7 +38,8 @@ public:
     bool isShowing() const { return shownPopup.get(); }
 
     // --- For the screens ------------------------------------------------------------------------------------------------
-    void finishSpin(); // Counts it and shows its prize, which the next launch pays if the game is killed meanwhile.
+    int startSpin(); // Gives its slot. It counts at once, and the next launch pays its prize if the game is killed meanwhile.
+    void finishSpin(); // Shows the prize.
     void payPrize(vestra::Vec2 from, const actlib::Done& landed);
     void closeCallback();
 

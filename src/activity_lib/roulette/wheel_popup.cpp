@@ -98,10 +98,10 @@ void QebRoulettePopup::spin()
     static constexpr float seconds = 5, easeRate = 15, fullTurns = 7200, degreesPerSlot = 45;
     static constexpr const char* key = "SCH_Spin";
     state = State::spinning;
-    showSpinsLeft(RouletteModule::spinsPerDay - 1 - system->module.getTodayOpenTimes());
+    const int slot = system->startSpin();
+    showSpinsLeft(RouletteModule::spinsPerDay - system->module.getTodayOpenTimes());
     scene.run("播放转盘旋转音效");
     playOn(getByName("light"), "start");
-    const int slot = system->module.getReward();
     const auto turn = [this, slot, elapsed = 0.F](float step) mutable {
         elapsed = std::min(elapsed + step, seconds);
         if (Node* wheel = getByName("rotateObj"))
