@@ -2,6 +2,7 @@
 
 #include "platform/engine/file/file_utils.h"
 #include "src/activity_lib/endless_energy/endless_energy_user_data.pb.h"
+#include "src/activity_lib/framework/stored.h"
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/protobuf_file.h"
 #include "src/kiv_core/yaml_helper.h"
@@ -81,16 +82,14 @@ const EndlessEnergyModel::ItemCfg& EndlessEnergyModel::_getItemByLevelIndex(int 
 
 EndlessEnergyUserData::EndlessEnergyUserData() : message(std::make_unique<EndlessEnergyUserDataProto::EnergylessEnergyUserData>())
 {
+    constexpr int beyondReach = 1'000'000;
     kivutils::protobufLoad(ladderSaveFile, message.get());
+    message->set_user_level(mendSavedNumber(ladderSaveFile, message->user_level(), 0, beyondReach));
 }
 
 EndlessEnergyUserData::~EndlessEnergyUserData() = default;
 
-int EndlessEnergyUserData::getUserLevel() const
-{
-    constexpr int beyondReach = 1'000'000;
-    return std::clamp(message->user_level(), 0, beyondReach);
-}
+int EndlessEnergyUserData::getUserLevel() const { return message->user_level(); }
 
 void EndlessEnergyUserData::setUserLevel(int level)
 {

@@ -90,17 +90,17 @@ private:
     std::vector<Done> roundResets;
 
     // Stamps are stored in 32 bits.
-    Stored<int> cycleStart = keptField(".active.ts.cycle", 0);
+    Stored<int> cycleStart = keptField(".active.ts.cycle", 0).within(0);
     Stored<int> cycleEnd = keptField(".end.ts.cycle", 0);
-    Stored<int> roundStart = keptField(".active.ts", 0);
-    Stored<int> roundEnd = keptField(".end.ts", 0);
-    Stored<int> roundsInCycle = keptField(".acti.cnt", 0);
+    Stored<int> roundStart = keptField(".active.ts", 0).within(0);
+    Stored<int> roundEnd = keptField(".end.ts", 0).within(0);
+    Stored<int> roundsInCycle = keptField(".acti.cnt", 0).within(0);
     Stored<bool> upgradeHandled = keptField(".upgradeHandled", false);
     Stored<std::string> waitingRewards = keptField(".AllRewardData", std::string());
 
     Stored<bool> entryRewardsGiven = roundField(".entryRewardsGived", false);
     Stored<bool> startupPageShown = roundField(".popupShowed", false);
-    Stored<int> tokens = roundField(".resource.got", 0);
+    Stored<int> tokens = roundField(".resource.got", 0).within(0);
     Stored<bool> entered = roundField(".userEntered", false);
     Stored<int> botsStamp = roundField(".tsBotsCreated", 0);
     Stored<bool> botsStampFromNetwork = roundField(".tsBotsCreated.fromNetwork", false);

@@ -14,13 +14,13 @@ class RatioUserData : public ALBaseUserData {
 public:
     using ALBaseUserData::ALBaseUserData;
 
-    int getCurrentMagRatio() const { return std::max(1, magRatio.get()); }
+    int getCurrentMagRatio() const { return magRatio; }
     void setCurrentMagRatio(int ratio) { magRatio.set(ratio); }
     bool needUpdateMagRatioDisplayed() const { return magRatioUpdating; }
     void setNeedUpdateMagRatioDisplayed(bool isNeeded) { magRatioUpdating.set(isNeeded); }
 
 private:
-    Stored<int> magRatio = roundField(".magRatio", 1);
+    Stored<int> magRatio = roundField(".magRatio", 1).within(1);
     Stored<bool> magRatioUpdating = roundField(".magRatioUpdating", false);
 };
 

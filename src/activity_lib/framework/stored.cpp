@@ -2,8 +2,19 @@
 
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
+#include "src/kiv_core/log.h"
+
+#include <algorithm>
 
 namespace actlib {
+
+int mendSavedNumber(const std::string& name, int saved, int lowest, int highest)
+{
+    const int sound = std::clamp(saved, lowest, highest);
+    if (sound != saved)
+        kivcore::log(kivcore::LogLevel::Warn, "Activity", "[{}] The saved {} is damaged: {} becomes {}", name, saved, sound);
+    return sound;
+}
 
 SavedDocument::SavedDocument(const std::string& key) : saveKey(key)
 {

@@ -46,7 +46,7 @@ PBSystemData::PBSystemData(ALBaseConf::Document document)
         scheduleCheckCutdownLevel();
 }
 
-int PBSystemData::getPiggyBankSteps() const { return std::clamp<int>(userData.step, 1, std::max(1, conf->getTotalSteps())); }
+int PBSystemData::getPiggyBankSteps() const { return std::min<int>(userData.step, std::max(1, conf->getTotalSteps())); }
 
 int PBSystemData::fill(int coins)
 {

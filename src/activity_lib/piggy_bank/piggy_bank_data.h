@@ -38,10 +38,10 @@ struct PBUserData {
 
     const std::string prefix;
     Stored<int> activatedAt { prefix + ".active.ts" };
-    Stored<int> coins { prefix + ".coins" };
-    Stored<int> step { prefix + ".step", 1 };
+    Stored<int> coins = Stored<int>(prefix + ".coins").within(0);
+    Stored<int> step = Stored<int>(prefix + ".step", 1).within(1);
     Stored<double> lastFullTime { prefix + ".lastFullTime" }; // 0 while it is not full.
-    Stored<int> cutdownLevel { prefix + ".cutdownLevel" }; // How often it was emptied since the last purchase.
+    Stored<int> cutdownLevel = Stored<int>(prefix + ".cutdownLevel").within(0); // Times emptied since the last purchase.
     Stored<bool> firstInit { prefix + ".firstInit" }; // The step has been chosen from the payments once.
 };
 

@@ -78,5 +78,3 @@ void RouletteModule::playOnceRoulette()
     spinsSinceJackPot.set(getResultRewardIndex() == jackPotSlot ? 0 : spinsSinceJackPot + 1);
     spinsToday.add(1);
 }
-
-int RouletteModule::getResultRewardIndex() const { return std::clamp<int>(resultSlot, 0, RouletteConf::slotCount - 1); }

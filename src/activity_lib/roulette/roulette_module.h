@@ -40,16 +40,16 @@ public:
 
     int getReward(); // Draws the slot of the next spin.
     const RouletteConf::Slot& result() const { return conf.slots[getResultRewardIndex()]; }
-    void playOnceRoulette(); // Counts the spin, once it has ended.
+    void playOnceRoulette(); // Counts the spin that was drawn last.
 
     const RouletteConf conf;
 
 private:
-    int getResultRewardIndex() const;
+    int getResultRewardIndex() const { return resultSlot; }
 
     actlib::Stored<bool> isFirstTime { "RouletteFirstTime", true };
-    actlib::Stored<int> spinsSinceJackPot { "RouletteRotateTimesToJackPot" };
-    actlib::Stored<int> resultSlot { "RouletteGetIndex" };
+    actlib::Stored<int> spinsSinceJackPot = actlib::Stored<int>("RouletteRotateTimesToJackPot").within(0);
+    actlib::Stored<int> resultSlot = actlib::Stored<int>("RouletteGetIndex").within(0, RouletteConf::slotCount - 1);
     actlib::Stored<int> lastDayOfYear { "RouletteLastOpenYearDay" };
-    actlib::Stored<int> spinsToday { "RouletteLastOpenDayOpenTimes" };
+    actlib::Stored<int> spinsToday = actlib::Stored<int>("RouletteLastOpenDayOpenTimes").within(0);
 };

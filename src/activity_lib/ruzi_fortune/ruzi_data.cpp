@@ -22,8 +22,6 @@ int RuziConf::getEntryDogCoins() const { return kivcore::leadingInt(text("entryD
 
 float RuziConf::chance(Text path) const { return static_cast<float>(kivcore::leadingDouble(text("probability", path))); }
 
-int RuziUserData::getRewardTimesStage() const { return std::clamp(stage.get(), 1, highestRewardTimesStage); }
-
 void RuziUserData::setRewardTimesStage(int chosen)
 {
     if (chosen >= 1 && chosen <= highestRewardTimesStage)

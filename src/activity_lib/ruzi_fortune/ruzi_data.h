@@ -40,27 +40,27 @@ class RuziUserData : public RatioUserData {
 public:
     using RatioUserData::RatioUserData;
 
-    int getStepIndex() const { return std::max(1, step.get()); }
+    int getStepIndex() const { return step; }
     void updateStepIndex(int index) { step.set(index); }
-    int getCurBoneCnt() const { return std::max(0, bones.get()); }
+    int getCurBoneCnt() const { return bones; }
     void setCurBoneCnt(int count) { bones.set(count); }
 
-    int getFreeCnt() const { return std::max(0, freeSpins.get()); }
+    int getFreeCnt() const { return freeSpins; }
     void setFreeCnt(int more) { freeSpins.set(getFreeCnt() + more); } // It adds.
     int getCntWithoutBigReward() const { return spinsWithoutBigReward; }
     void setCntWithoutBigReward(int count) { spinsWithoutBigReward.set(count); }
-    int getRewardTimesStage() const;
+    int getRewardTimesStage() const { return stage; }
     void setRewardTimesStage(int chosen); // One that is out of range is ignored.
 
     bool getIsNewUser() const { return isNewUser; } // Until the end of the guide.
     void setIsNewUser(bool isNew) { isNewUser.set(isNew); }
 
 private:
-    Stored<int> step = roundField(".step.idx", 1);
-    Stored<int> bones = roundField(".curBoneCnt", 0);
-    Stored<int> freeSpins = roundField(".freeCnt", 0);
-    Stored<int> spinsWithoutBigReward = roundField(".cntWithoutBigReward", 0);
-    Stored<int> stage = roundField(".RewardTimesStage", 1);
+    Stored<int> step = roundField(".step.idx", 1).within(1);
+    Stored<int> bones = roundField(".curBoneCnt", 0).within(0);
+    Stored<int> freeSpins = roundField(".freeCnt", 0).within(0);
+    Stored<int> spinsWithoutBigReward = roundField(".cntWithoutBigReward", 0).within(0);
+    Stored<int> stage = roundField(".RewardTimesStage", 1).within(1, highestRewardTimesStage);
     Stored<bool> isNewUser = keptField(".isNewUser", true);
 };
 

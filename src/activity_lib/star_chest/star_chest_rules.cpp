@@ -29,8 +29,8 @@ std::map<std::string, int> StarChestLevelConfig::drawRewards(int level)
 
 StarChestSavedData::StarChestSavedData() : SavedDocument("mar_bo_star_chest_20250424")
 {
-    level = std::max(1, getIntegerForKey("a1", level));
-    starCount = std::max(0, getIntegerForKey("a2", starCount));
+    level = actlib::mendSavedNumber("chest level", getIntegerForKey("a1", level), 1);
+    starCount = actlib::mendSavedNumber("star count of the chest", getIntegerForKey("a2", starCount), 0);
 }
 
 void StarChestSavedData::writeData()

@@ -67,11 +67,11 @@ public:
 private:
     Stored<bool> claimFlag(int step, bool free) const;
 
-    Stored<int> currentStep = roundField(".step.current", 0);
-    Stored<int> progress = roundField(".step.progress", 0);
-    Stored<int> keysShown = roundField(".resource.updated", 0);
-    Stored<int> claimedCount = roundField(".cntClaimed", 0);
-    Stored<int> coins = roundField(".cntCoins", 0);
+    Stored<int> currentStep = roundField(".step.current", 0).within(0);
+    Stored<int> progress = roundField(".step.progress", 0).within(0);
+    Stored<int> keysShown = roundField(".resource.updated", 0).within(0);
+    Stored<int> claimedCount = roundField(".cntClaimed", 0).within(0);
+    Stored<int> coins = roundField(".cntCoins", 0).within(0);
     Stored<bool> activated = roundField(".activated", false);
     Stored<bool> tutorialFinished = keptField(".tutorial.finished", false);
 };

@@ -304,9 +304,13 @@ TEST_F(RuziFortune, aDamagedFileSwitchesItOffAndADamagedSaveDoesNoHarm)
     startRound(1);
     for (const char* field : { ".step.idx", ".curBoneCnt", ".freeCnt", ".magRatio", ".RewardTimesStage" })
         Stored<int>(std::string("RuziFortune") + field).set(-9);
+    const LogLines log;
     openPage();
     press("转动按钮");
     pass(8);
+    EXPECT_EQ(saved().getCurrentMagRatio(), 1);
+    const auto isAboutDamage = [](const std::string& line) { return line.find("is damaged") != std::string::npos; };
+    EXPECT_EQ(std::ranges::count_if(log, isAboutDamage), 5) << "one for each value";
     EXPECT_TRUE(shows("0/25"));
 }
 
