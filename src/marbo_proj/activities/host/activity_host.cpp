@@ -59,6 +59,8 @@ void grantAndStore(z5GameAssetType asset, int amount, ActivityType type, bool po
 {
     if (asset != z5GameAssetType::none)
         saveTogether([&] { grant({ asset, amount, z5GameEventPlacement { hosted(type).placement }, popup }); });
+    if (asset == z5GameAssetType::timedDoubleReward) // The start button shows the bonus.
+        feature<IGamePlayFeature>().refreshStartButton();
 }
 
 std::vector<std::string> unlockedAmong(std::initializer_list<const char*> names)
@@ -114,7 +116,6 @@ void ActivityHost::giveRewardToLife(int minutes, ActivityType type)
 void ActivityHost::giveRewardToDoubleReward(int minutes, ActivityType type)
 {
     grantAndStore(z5GameAssetType::timedDoubleReward, minutes * 60, type);
-    feature<IGamePlayFeature>().refreshStartButton();
 }
 
 void ActivityHost::giveRewardSilently(const std::string& name, const std::string& amount, ActivityType type, bool popup)
