@@ -22,14 +22,13 @@ void registerAccount(World& world, const RegisterAccountRequest& request, Regist
     response.set_user_id(world.player(id).id());
 }
 
+// The game offers a new name as often as the player likes, so the renames are not counted.
 void rename(Player& player, const std::string& nickname)
 {
     PlayerInfoResponse& profile = *player.mutable_profile();
     if (nickname == profile.nickname())
         return;
     require(!nickname.empty() && nickname.size() <= longestNickname, InvalidUsername);
-    require(profile.change_name_times_left() > 0, NoChanceToChangeName);
-    profile.set_change_name_times_left(profile.change_name_times_left() - 1);
     profile.set_nickname(nickname);
 }
 

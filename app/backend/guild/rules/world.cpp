@@ -10,7 +10,6 @@ namespace {
 
 constexpr int keptMessages = 500;
 constexpr int keptDeeds = 1000;
-constexpr int freeRenames = 3;
 
 }
 
@@ -75,7 +74,7 @@ Player& World::player(const std::string& id)
     profile.set_nickname("Player" + std::to_string(state.players_size()));
     profile.set_level(1);
     profile.set_country_name("US");
-    profile.set_change_name_times_left(freeRenames);
+    profile.set_change_name_times_left(1);
     profile.mutable_join_game_timestamp()->set_seconds(now());
     return newcomer;
 }
