@@ -14,7 +14,9 @@ protected:
     void SetUp() override
     {
         GuildTest::SetUp();
-        vestra::FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "/build/content/");
+        // As in the game, the content lies inside the package, where a file is searched for only once a frame.
+        std::filesystem::create_directory_symlink(SOURCE_FOLDER "/build/content", folder.packaged() + "built");
+        vestra::FileUtils::getInstance()->addSearchPath("built");
         installScripts();
         useScreen(Screen::phone);
         scene->setContentSize(Screen::phone.size);
