@@ -92,7 +92,7 @@ void ChatPage::joinFailed(int errorCode)
     };
     page.node()->scheduleOnce(rejoin, rejoinSeconds, "rejoin");
     if (!std::exchange(isCutOff, true))
-        host.reportFailure(errorCode, errorCode == 0 ? PageHost::Refusal::GeneralText : PageHost::Refusal::ErrorText);
+        host.reportFailure(errorCode, PageHost::Refusal::ErrorText);
 }
 
 }

@@ -1,7 +1,7 @@
 #include "src/guild/life_help/collect_popup.h"
 
-#include "src/guild/core/dorl_func.h"
 #include "src/guild/profile/personal_system.h"
+#include "src/guild/screen/guild_text.h"
 
 #include <algorithm>
 
@@ -64,7 +64,7 @@ void CollectPopup::collect(const std::string& eventId)
     };
     // The store has dropped the gift when it sent the claim, so only a new list makes the button work again.
     const auto refused = [this](int code) {
-        host.overlays.notify(DorlFunc::errCodeConv(code));
+        host.overlays.notify(failureText(code));
         host.commands.getRequiredEnergies({ &host, [this] { refresh(); }, [this](int) { refresh(); } });
     };
     const Overlays::Callbacks answer = host.overlays.await({ claimed, refused });

@@ -3,6 +3,7 @@
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/profile/personal_system.h"
 #include "src/guild/screen/count_down.h"
+#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 
@@ -78,7 +79,7 @@ void RefillPopup::collectAtOnce()
         host.game().OnGuildChangeDataWithPlacement(E_Reward_Resource_Type::Life, E_Change_Resource_Reasion::CollectLives, count);
         refresh();
     };
-    const auto refused = [this](int code) { host.overlays.notify(DorlFunc::errCodeConv(code)); };
+    const auto refused = [this](int code) { host.overlays.notify(failureText(code)); };
     const Overlays::Callbacks answer = host.overlays.await({ claimed, refused });
     host.commands.claimEnergies(count, { &host, answer.onSuccess, answer.onFail });
 }

@@ -1,8 +1,7 @@
 #include "src/guild/model/guild_message.h"
 
-#include "src/engine_ext/text/localization_mgr_v2.h"
-#include "src/guild/core/dorl_func.h"
 #include "src/guild/model/guild_config.h"
+#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 
@@ -114,7 +113,7 @@ void GuildMessage::note(const char* key, int icon, const std::string& first, con
 {
     msgKind = Notice;
     noticeIcon = icon;
-    text = DorlFunc::replaceTwo(LocalizationMgrV2::getInstance()->getString(key, "公会多语言_基础.lan"), first, second);
+    text = guildText(key, first, second);
 }
 
 }

@@ -1,6 +1,5 @@
 #include "src/guild/pages/page_host.h"
 
-#include "src/guild/core/dorl_func.h"
 #include "src/guild/profile/personal_system.h"
 #include "src/guild/screen/guild_text.h"
 
@@ -90,7 +89,7 @@ std::optional<std::string> PageHost::warningActivity() const
 
 void PageHost::showRefusal(int errorCode, Refusal refusal)
 {
-    _createGeneralNotify(refusal == Refusal::ErrorText ? DorlFunc::errCodeConv(errorCode) : guildText("key120"));
+    _createGeneralNotify(refusal == Refusal::ErrorText ? failureText(errorCode) : guildText("key120"));
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "platform/engine/scene/node.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
+#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 
@@ -23,7 +24,7 @@ void ProfileHost::notify(const std::string& key) { overlays.notify(text(key)); }
 PersonalCallbacks ProfileHost::awaiting(std::function<void()> onSuccess, std::function<void()> afterFailure)
 {
     const auto onFail = [this, afterFailure](int code) {
-        overlays.notify(DorlFunc::errCodeConv(code));
+        overlays.notify(failureText(code));
         if (afterFailure)
             afterFailure();
     };

@@ -1,6 +1,7 @@
 #include "platform/engine/input/text_input.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/screen/guild_text.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
@@ -342,6 +343,18 @@ TEST_F(GuildPages, whereverTheServerFailsThereIsANoticeAndNoShieldAndTheNextTryW
         EXPECT_GE(callsOf(method), 1);
         EXPECT_FALSE(host().popupParent()->getChildByName("公会系统_文字通用提示.quendo"));
     }
+}
+
+TEST_F(GuildPages, aListThatDidNotComeIsExplainedAndFetchedByItsTab)
+{
+    guildServer().script("SearchGuildsByName", { .refusal = someRefusal });
+    openTab();
+    EXPECT_TRUE(shows(failureText(someRefusal)));
+    EXPECT_EQ(failureText(0), "Something went wrong. Please try again.");
+
+    guildServer().script("SearchGuildsByName", {});
+    tapAndWait("team_join");
+    EXPECT_TRUE(shows("Pour Decisions"));
 }
 
 TEST_F(GuildPages, aSilentServerGivesANoticeAndALateAnswerFindsThePagesGone)
