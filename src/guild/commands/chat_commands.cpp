@@ -29,7 +29,7 @@ void GuildFunc::registGuildChatNotification(const Caller& caller)
         model.requestNoticeCount = counts[Notice::CanRequest];
         model.helpNoticeCount = counts[Notice::Collectible] + counts[Notice::CanHelp];
         if (counts[Notice::Collectible] > model.userHelpCounts()) // They were given while the chat was closed.
-            getRequiredEnergies({ .node = observer.pageHost() });
+            getRequiredEnergies({ .node = observer.backgroundNode() });
     });
     restartPoll();
     model.isNotifyOn = true;
@@ -106,7 +106,7 @@ void GuildFunc::readChatMessage(vestra::Node* node, std::function<void(uint64_t)
                 model.addByServerMsg(viewOf(*record));
                 processOperateMsg();
                 if (record->contentAs<MemberChangeGuildMsg>()) // The life requests of one who is not listed would be hidden.
-                    loadOwnMembers({ .node = observer.pageHost() });
+                    loadOwnMembers({ .node = observer.backgroundNode() });
             }
             onMessage(record->msgIdx);
         });
@@ -132,14 +132,14 @@ GuildMessage GuildFunc::viewOf(const GuildMessageData& record)
     if (message.senderName.empty() && !message.senderId.empty())
         centre.getPlayerInfoUnlessAsked(message.senderId);
     if (record.contentAs<MemberByAdmin_GuildMsg>())
-        loadOwnMembers({ .node = observer.pageHost() });
+        loadOwnMembers({ .node = observer.backgroundNode() });
     return message;
 }
 
 void GuildFunc::processOperateMsg()
 {
     if (model.applyOperations(ownUserId()))
-        getRequiredEnergies({ .node = observer.pageHost() });
+        getRequiredEnergies({ .node = observer.backgroundNode() });
 }
 
 }

@@ -28,8 +28,6 @@ GuildFunc::GuildFunc(GuildData& model, GuildObserver& observer, DataManager& dat
     model.userGuildConfig.initByLocalData(*data.guildMgr()->getGuildServerData());
 }
 
-GuildFunc::~GuildFunc() { stopClaimListener(); }
-
 // --- Membership -------------------------------------------------------------------------------------------------------
 
 void GuildFunc::createGuild(const Caller& caller)
@@ -177,9 +175,16 @@ void GuildFunc::getGuildInfo(const std::string& guildId, const Caller& caller)
     centre.getGuildInfo(guildId);
 }
 
+// A call for another guild's members may be out. This one is then dropped, and has to be made again after that answer.
 void GuildFunc::getGuildMembers(const std::string& guildId, const Caller& caller)
 {
-    listen(kEventForGetGuildMembers, Hear::Once, caller);
+    const auto onAnswer = [=, this] {
+        if (data.playersMgr()->membersGuildId != guildId)
+            getGuildMembers(guildId, caller);
+        else if (caller.onSuccess)
+            caller.onSuccess();
+    };
+    listen(kEventForGetGuildMembers, Hear::Once, { caller.node, onAnswer, caller.onFail });
     centre.getGuildMembers(guildId, true);
 }
 

@@ -17,7 +17,7 @@ class GuildObserver {
 public:
     virtual ~GuildObserver() = default;
 
-    virtual vestra::Node* pageHost() = 0; // Hears the calls that no page has asked for.
+    virtual vestra::Node* backgroundNode() = 0; // Hears the calls that no page has asked for, and no others.
     virtual void reloadChatCells() = 0;
     virtual void clearMainIcon() = 0;
     virtual void kickedFromGuild() = 0;
@@ -37,7 +37,6 @@ public:
     };
 
     GuildFunc(GuildData& model, GuildObserver& observer, DataManager& data, NetWorkCenter& centre);
-    ~GuildFunc();
 
     // --- Membership; the first two send the settings of the model's own guild --------------------------------------------
     void createGuild(const Caller& caller);
@@ -102,7 +101,6 @@ private:
     void saveSettings();
     void restartPoll();
     void clearChat();
-    void stopClaimListener();
     GuildMessage viewOf(const GuildMessageData& record);
     void processOperateMsg();
     const std::string& ownUserId() const;
@@ -112,7 +110,6 @@ private:
     DataManager& data;
     NetWorkCenter& centre;
     int64_t lastNotificationTime = 0;
-    vestra::RefPtr<vestra::CustomEventListener> claimListener;
     vestra::Lifetime life;
 };
 

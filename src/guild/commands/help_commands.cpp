@@ -1,7 +1,5 @@
 // The commands for lives that members give one another, and for team gifts.
 
-#include "platform/engine/input/event_dispatcher.h"
-#include "platform/engine/scene/director.h"
 #include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/commands/guild_func.h"
 #include "src/guild/data/data_manager.h"
@@ -51,13 +49,17 @@ void GuildFunc::giveEnergy(const std::string& askRequestId, const Caller& caller
 
 void GuildFunc::getRequiredEnergies(const Caller& caller)
 {
-    listen(kEventFor_getRequiredEnergies, Hear::Once, caller, [this](const NetWorkEndData&) {
+    listen(kEventFor_getRequiredEnergies, Hear::Once, caller, [this](const NetWorkEndData& result) {
+        EnergyManager& energy = *data.energyMgr();
+        if (result.isSuccess)
+            energy.settleTakenGifts();
         model.othersHelpInfos.clear();
-        for (const ReqEnergyData& gift : data.energyMgr()->receivedGifts) {
+        for (const ReqEnergyData& gift : energy.receivedGifts) {
             model.othersHelpInfos.push_back({ .userId = gift.give_energy_user_id,
                 .eventId = gift.give_energy_event_id,
                 .userName = gift.give_energy_user_name,
-                .helpTime = static_cast<int64_t>(gift.give_time) });
+                .helpTime = static_cast<int64_t>(gift.give_time),
+                .isUsed = energy.takenEventIds.contains(gift.give_energy_event_id) });
         }
         reportHelpCounts();
     });
@@ -82,22 +84,17 @@ void GuildFunc::claimEnergies(int count, const Caller& caller)
     centre.claimEnergies(count);
 }
 
+// The game has granted these lives already, whatever the server will say. If the call is lost, the next list settles them.
 void GuildFunc::claimEnergies(int count)
 {
-    const auto markUsed = [this, count](vestra::CustomEvent* event) {
-        if (const auto* result = static_cast<NetWorkEndData*>(event->getUserData()); result && result->isSuccess)
-            collectEnergiesInLocalData(count);
-        stopClaimListener();
-    };
-    if (!claimListener)
-        claimListener
-            = vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(kEventFor_claimEnergies, markUsed);
+    collectEnergiesInLocalData(count);
     centre.claimEnergies(count);
 }
 
 int GuildFunc::collectEnergiesInLocalData(int count)
 {
-    model.markHelpsUsed(count);
+    data.energyMgr()->takenEventIds.merge(model.markHelpsUsed(count));
+    data.energyMgr()->saveData();
     return reportHelpCounts();
 }
 
@@ -118,12 +115,6 @@ void GuildFunc::checkTeamGiftGuildGiftStatus(const std::string& purchaseId, cons
 {
     listen(kEventFor_checkTeamGiftGuildGiftStatus, Hear::Once, caller);
     centre.checkTeamGiftGuildGiftStatus(purchaseId);
-}
-
-void GuildFunc::stopClaimListener()
-{
-    if (const auto listener = std::exchange(claimListener, nullptr))
-        vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(listener);
 }
 
 }

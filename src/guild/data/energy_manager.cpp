@@ -17,6 +17,8 @@ EnergyManager::EnergyManager() : StoredDocument("guild_energy_data_20240523", Pl
     readFields(requestFields(), stored(), Missing::Keeps);
     appendRecords(receivedGifts, stored()["2"]);
     appendRecords(claimQueue, stored()["3"]);
+    for (const Json& eventId : stored()["4"].array_items())
+        takenEventIds.insert(eventId.string_value());
 }
 
 void EnergyManager::claimedEnergy(const std::string& eventId)
@@ -31,6 +33,18 @@ void EnergyManager::claimedEnergy(int position)
         return;
     claimQueue.push_back(receivedGifts[position]);
     receivedGifts.erase(receivedGifts.begin() + position);
+}
+
+void EnergyManager::settleTakenGifts()
+{
+    if (takenEventIds.empty())
+        return;
+    std::erase_if(takenEventIds, [this](const std::string& eventId) {
+        return std::ranges::count(receivedGifts, eventId, &ReqEnergyData::give_energy_event_id) == 0;
+    });
+    for (const std::string& eventId : takenEventIds)
+        claimedEnergy(eventId);
+    saveData();
 }
 
 void EnergyManager::sendClaimRequest()
@@ -54,6 +68,8 @@ json11::Json::object EnergyManager::contents()
     Json::object object = writeFields(requestFields());
     object["2"] = receivedGifts.empty() ? Json(0) : Json(recordsToJson(receivedGifts));
     object["3"] = claimQueue.empty() ? Json(0) : Json(recordsToJson(claimQueue));
+    if (!takenEventIds.empty())
+        object["4"] = Json::array(takenEventIds.begin(), takenEventIds.end());
     return object;
 }
 

@@ -5,6 +5,7 @@
 #include "src/guild/records/stored_document.h"
 
 #include <deque>
+#include <set>
 
 namespace guild {
 
@@ -27,6 +28,9 @@ public:
     void claimedEnergy(const std::string& eventId);
     void claimedEnergy(int position);
 
+    // To be called with a fresh list from the server. It claims the taken gifts in it, and forgets the others.
+    void settleTakenGifts();
+
     void update(float) { sendClaimRequest(); }
     void sendClaimRequest();
     void sendClaimRequestEnd(bool ok); // a failed claim is not repeated
@@ -34,6 +38,7 @@ public:
     std::string ownRequestId;
     uint64_t ownRequestTime = 0; // from when on the player may ask again
     std::vector<ReqEnergyData> receivedGifts;
+    std::set<std::string> takenEventIds; // gifts that the player has got already, but that the server may still list
 
 private:
     Fields requestFields() { return { { "0", &ownRequestId }, { "1", &ownRequestTime } }; }

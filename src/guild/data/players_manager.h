@@ -27,6 +27,7 @@ public:
     int deletePlayer(const std::string& userId);
 
     std::vector<std::string> guildMemberIds; // of the guild whose members were fetched last, which may be a foreign one
+    std::string membersGuildId; // the id of that guild
 
 private:
     SQLiteHelper& database;

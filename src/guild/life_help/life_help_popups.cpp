@@ -2,8 +2,6 @@
 
 namespace guild {
 
-LifeHelpPopups::LifeHelpPopups(PageHost& host) : host(host) { host.addChild(listener); }
-
 void LifeHelpPopups::_refillEnergy()
 {
     fetchThen([this] { refillPopup.open(isInGameRefill ? RefillPopup::Place::Level : RefillPopup::Place::Home); });
@@ -21,7 +19,7 @@ void LifeHelpPopups::fetchThen(const std::function<void()>& open)
         host.notify("key120");
     };
     const Overlays::Callbacks answer = host.overlays.await({ open, failed });
-    host.commands.getRequiredEnergies({ listener, answer.onSuccess, answer.onFail });
+    host.commands.getRequiredEnergies({ &host, answer.onSuccess, answer.onFail });
 }
 
 }

@@ -8,7 +8,7 @@ namespace guild {
 
 class LifeHelpPopups {
 public:
-    explicit LifeHelpPopups(PageHost& host);
+    explicit LifeHelpPopups(PageHost& host) : host(host) { }
 
     void _refillEnergy();
     void _refillEnergyList();
@@ -19,7 +19,6 @@ private:
     void fetchThen(const std::function<void()>& open);
 
     PageHost& host;
-    vestra::Node* const listener = vestra::Node::create(); // The host's own fetches would replace a listener on the host.
     CollectPopup collectPopup { host, [this] { refillPopup.refresh(); } };
     RefillPopup refillPopup { host, [this] { collectPopup.open(); } };
 };

@@ -116,12 +116,16 @@ int GuildData::userHelpCounts() const
     return static_cast<int>(std::ranges::count(othersHelpInfos, false, &OthersHelpInfo::isUsed));
 }
 
-void GuildData::markHelpsUsed(int count)
+std::set<std::string> GuildData::markHelpsUsed(int count)
 {
+    std::set<std::string> marked;
     for (OthersHelpInfo& help : othersHelpInfos) {
-        if (count > 0 && !std::exchange(help.isUsed, true))
+        if (count > 0 && !std::exchange(help.isUsed, true)) {
+            marked.insert(help.eventId);
             --count;
+        }
     }
+    return marked;
 }
 
 void GuildData::quitCurrentGuild()

@@ -4,6 +4,8 @@
 #include "src/guild/model/guild_config.h"
 #include "src/guild/model/guild_message.h"
 
+#include <set>
+
 namespace guild {
 
 struct OthersHelpInfo {
@@ -23,7 +25,7 @@ public:
     void createRandomMessage(int count); // Test data.
 
     int userHelpCounts() const;
-    void markHelpsUsed(int count);
+    std::set<std::string> markHelpsUsed(int count); // Returns the event ids of those that it has marked.
     void quitCurrentGuild();
     void createRandomJoinGuilds(int count) { appendRandomGuilds(joinGuilds, count); } // Test data.
     void createRandomSearchGuilds(int count) { appendRandomGuilds(searchGuilds, count); }

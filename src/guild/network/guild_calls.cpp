@@ -112,6 +112,7 @@ void NetWorkCenter::getMyGuildMembers()
 void NetWorkCenter::takeMembers(const std::string& guildId, const kiv_service::GetGuildMembersResponse& reply)
 {
     PlayersManager& players = *data.playersMgr();
+    players.membersGuildId = guildId;
     players.guildMemberIds.clear();
     for (const kiv_service::MemberInfo& member : reply.members()) {
         players.guildMemberIds.push_back(member.user_id());

@@ -31,6 +31,7 @@ GuildDirector::GuildDirector(DataManager& data, NetWorkCenter& centre, PersonalS
     , centre(centre)
     , player(player)
 {
+    profileUI->addChild(backgroundListener);
 }
 
 GuildDirector::~GuildDirector() { profileUI->removeFromParent(); }
@@ -159,7 +160,8 @@ void GuildDirector::changeChatMode() { vestra::UserDefaults::getInstance()->setB
 
 // --- For the commands -------------------------------------------------------------------------------------------------
 
-vestra::Node* GuildDirector::pageHost() { return profileUI; }
+// A node has one listener for each kind of call, so on the host itself these would take the answer from a waiting page.
+vestra::Node* GuildDirector::backgroundNode() { return backgroundListener; }
 
 void GuildDirector::reloadChatCells() { profileUI->chatPage.reloadCells(); }
 

@@ -42,7 +42,7 @@ private:
     void checkMembershipIfDue();
     void openPopupsOn(vestra::Node* node);
 
-    vestra::Node* pageHost() override;
+    vestra::Node* backgroundNode() override;
     void reloadChatCells() override;
     void clearMainIcon() override;
     void kickedFromGuild() override;
@@ -54,6 +54,7 @@ private:
     DataManager& data;
     NetWorkCenter& centre;
     PersonalSystem& player;
+    const vestra::RefPtr<vestra::Node> backgroundListener = vestra::Node::create();
     int64_t lastCheckTime = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "platform/engine/scene/node.h"
 #include "src/guild/commands/guild_func.h"
+#include "src/guild/data/energy_manager.h"
 #include "tests/support/guild_fixture.h"
 
 #include <gmock/gmock.h>
@@ -46,7 +47,7 @@ protected:
         pass();
     }
 
-    vestra::Node* pageHost() override { return page; }
+    vestra::Node* backgroundNode() override { return page; }
     void reloadChatCells() override { }
     void clearMainIcon() override { }
     void kickedFromGuild() override { }
@@ -102,6 +103,48 @@ TEST_F(Commands, livesAreAskedForAndCollected)
     commands->claimEnergies(1);
     pass();
     EXPECT_EQ(freeLives, given - 1);
+}
+
+TEST_F(Commands, aLifeTakenWithoutTheServerIsNotOfferedAgainAndIsClaimedLater)
+{
+    join();
+    commands->requestEnergy(caller());
+    for (int minute = 0; minute < 5; ++minute)
+        skip(60);
+    commands->getRequiredEnergies(caller());
+    pass();
+    const int given = freeLives;
+    ASSERT_GT(given, 2);
+
+    guildServer().script("", { .refusal = 1 });
+    commands->claimEnergies(2);
+    EXPECT_EQ(freeLives, given - 2);
+    pass();
+    commands.reset();
+    restart();
+    model = {};
+    commands.emplace(model, static_cast<GuildObserver&>(*this), data(), centre());
+    commands->getRequiredEnergies(caller());
+    pass();
+    EXPECT_EQ(commands->reportHelpCounts(), given - 2);
+
+    guildServer().script("", {});
+    for (int fetch = 0; fetch < 2; ++fetch) {
+        commands->getRequiredEnergies(caller());
+        pass(1);
+        EXPECT_EQ(freeLives, given - 2);
+    }
+    EXPECT_EQ(std::ssize(data().energyMgr()->receivedGifts), given - 2);
+    EXPECT_TRUE(data().energyMgr()->takenEventIds.empty());
+}
+
+TEST_F(Commands, theMembersOfAnotherGuildAreNotTakenForTheOwn)
+{
+    join();
+    commands->checkCurrentGuildAndInit(caller());
+    listenTo<NetWorkEndData>(kEventForCheckCurrentGuild, [](auto&) { centre().getGuildMembers("cork-club", true); });
+    pass(1);
+    EXPECT_EQ(model.userGuildConfig.members.front()->user_id, "Maple");
 }
 
 TEST_F(Commands, aCallbackMayStartItsCommandAgain)
