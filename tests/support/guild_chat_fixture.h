@@ -10,7 +10,7 @@ class GuildChatTest : public GuildScreenTest, protected guild::GuildSystemDelega
 protected:
     using Touch = vestra::EventDispatcher::TouchPhase;
 
-    void launch() // Joins Maple's guild, unless the player has one.
+    void launch(bool isDebug = false) // Joins Maple's guild, unless the player has one.
     {
         if (data().getSelfData()->guild_id.empty())
             joinGuild();
@@ -19,8 +19,10 @@ protected:
         listBottom->setPositionY(220);
         profile.emplace(guild::PersonalSystemParams { .popupParent = popups });
         manager().setTeamGiftDelegate(this);
-        manager().setUp({ .delegate = static_cast<GuildSystemDelegate*>(this),
+        manager().setUp({ .isDebug = isDebug,
+            .delegate = static_cast<GuildSystemDelegate*>(this),
             .teamGiftNode = entry,
+            .debugNode = popups,
             .pageParentNode = pages,
             .popupNode = popups,
             .listBottomNode = listBottom });

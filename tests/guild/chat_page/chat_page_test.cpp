@@ -2,6 +2,8 @@
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/text/label.h"
+#include "src/debug/lib_debug.h"
+#include "src/guild_sdk/schema/account.pb.h"
 #include "src/guild_sdk/schema/energy.pb.h"
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
@@ -150,6 +152,33 @@ TEST_F(ChatScreen, everyTextIsShownAsWrittenAndFitsItsBubble)
     }
 }
 
+TEST_F(ChatScreen, aNameThatIsChangedOftenAndHasLineBreaksLeavesANoticeWhole)
+{
+    openChat();
+    for (const char* name : { "One", "Two", "Three", "Four", "a\n%%\n🦊" }) {
+        kiv_service::PlayerUserNameRequest rename;
+        rename.set_nickname(name);
+        act("Clover", "UpdateUsernameInfo", rename);
+    }
+    kiv_service::ApplyToJoinGuildRequest request;
+    request.set_guild_id("pour-decisions");
+    act("Clover", "ApplyToJoinGuild", request);
+    EXPECT_TRUE(stands("a %% 🦊 has joined the team."));
+}
+
+TEST_F(ChatScreen, theDebugButtonsLogTheIdsAndSwitchTheRefill)
+{
+    launch(true);
+    openChat();
+    for (const char* button : { "显示:关", "公会个人:关", "下断点", "切换收集体力:游戏外" })
+        tap(button);
+    EXPECT_TRUE(host().lifeHelp.isInGameRefill);
+    for (const char* button : { "公会:关", "图集", "SDK统计", "刷新活动", "结束Gfit", "开始Gift", "打印日志" })
+        tap(button);
+    EXPECT_THAT(zaroz::LibDebug::getInstance()->getLogReport(zaroz::LibDebug::FullLog), testing::HasSubstr(userId()));
+    EXPECT_THAT(takeMethods(), testing::IsSupersetOf({ "endTeamGift", "startTeamGift" }));
+}
+
 TEST_F(ChatScreen, pullingDownBringsOlderMessagesAndKeepsThePlace)
 {
     openChat();
@@ -215,6 +244,24 @@ TEST_F(ChatScreen, withoutAServerItSaysSoAndLeavesNoShield)
     manager().onExitChatView();
     host()._openGuildInsidePage();
     pass(9);
+}
+
+TEST_F(ChatScreen, aNewcomerDoesNotTakeTheAnswerForWhichTheMembersPageWaits)
+{
+    openChat();
+    stopWaitingForAnswers();
+    guildServer().script("GetGuildMembers", { .delay = 1000 });
+    takeMethods();
+    press("点击公会信息按钮");
+    bool isAsked = false;
+    ASSERT_TRUE(passUntil([&] { return isAsked |= std::ranges::count(takeMethods(), "GetGuildMembers") > 0; }));
+
+    kiv_service::ApplyToJoinGuildRequest request;
+    request.set_guild_id("pour-decisions");
+    act("Clover", "ApplyToJoinGuild", request);
+    ASSERT_TRUE(passUntil([] { return newest().senderName == "Clover"; }));
+    skip(1000);
+    EXPECT_TRUE(passUntil([] { return stands("公会系统_公会信息界面_合集页"); }));
 }
 
 TEST_F(ChatScreen, aRemovedMemberIsLedOutOfIt)
