@@ -15,7 +15,7 @@ using namespace z5;
 namespace {
 
 constexpr float frameLength = 1 / 60.F;
-constexpr int levelWithAllActivities = 60;
+constexpr int levelWithAllActivities = 60, levelBeforePiggyBank = 19;
 constexpr double aWednesday = 1772625600, aFriday = aWednesday + 2 * actlib::secondsPerDay; // Between them, all have their days.
 
 class BusyHome : public ProjectFixture {
@@ -29,7 +29,7 @@ public:
         launch(4);
         advance(1);
         feature<IGamePlayFeature>().setLevelID(levelWithAllActivities);
-        manager().checkUpdateActivitys();
+        manager().onLevelFinished({ .levelId = levelBeforePiggyBank, .won = true }); // It also checks all activities.
         for (int frames = 0; frames < 150; frames++) { // Sheets are loaded by a thread, in real time.
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             frame();
