@@ -333,6 +333,20 @@ TEST_F(TeamEvents, aChangeOfGuildClosesThePageAndStartsFromNothing)
     EXPECT_TRUE(shows("event_join"));
 }
 
+TEST_F(TeamEvents, pointsWonAfterComingBackToTheSameGuildCountAtOnce)
+{
+    launchAsMember(false, 12);
+    centre().quitCurrentGuild();
+    pass(1.5F);
+    joinGuild();
+    pass(1.5F);
+    win(3);
+    EXPECT_EQ(pointsOnServer(), std::pair(3, 3));
+    centre().getTeamTreasureProgress();
+    pass();
+    EXPECT_EQ(treasure().rules.progress, 15);
+}
+
 TEST_F(TeamEvents, aSilentServerLeavesNoPage)
 {
     launchAsMember(true);

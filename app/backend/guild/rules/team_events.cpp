@@ -40,7 +40,8 @@ void startEvent(World& world, Events& events)
 {
     endEvent(events);
     const int64_t id = std::max(now() / 60, events.empty() ? 1 : events.rbegin()->id() + 1);
-    const auto isReal = [&](const TeamEvent::Score& score) { return !world.player(score.user_id()).is_made_up(); };
+    const auto isReal
+        = [&](const TeamEvent::Score& score) { return !score.user_id().empty() && !world.player(score.user_id()).is_made_up(); };
     if (const int older = events.size() - 2; older >= 0 && std::ranges::none_of(events[older].scores(), isReal))
         events.DeleteSubrange(older, 1);
     if (events.size() >= keptEvents)

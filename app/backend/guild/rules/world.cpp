@@ -11,6 +11,17 @@ namespace {
 constexpr int keptMessages = 500;
 constexpr int keptDeeds = 1000;
 
+// The guild keeps the points. The player starts from nothing, as the client does, even after coming back to the same guild.
+void leavePointsBehind(google::protobuf::RepeatedPtrField<TeamEvent>& events, const Player& member)
+{
+    for (TeamEvent& event : events) {
+        for (TeamEvent::Score& score : *event.mutable_scores()) {
+            if (score.user_id() == member.id() && now() < event.end())
+                score.clear_user_id();
+        }
+    }
+}
+
 }
 
 int64_t now() { return static_cast<int64_t>(os::clock::seconds()); }
@@ -186,6 +197,8 @@ void World::leave(Player& member)
     Guild& left = guildOf(member);
     deleteMessages(
         left, [&](const auto& message) { return message.has_askenergymessage() && message.sender_id() == member.id(); });
+    leavePointsBehind(*state.mutable_battles(), member);
+    leavePointsBehind(*state.mutable_treasures(), member);
     const bool wasLeader = member.role() == LEADER;
     member.mutable_profile()->clear_guild_id();
     member.clear_role();
