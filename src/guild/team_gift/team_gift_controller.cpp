@@ -1,8 +1,6 @@
 #include "src/guild/team_gift/team_gift_controller.h"
 
 #include "platform/base/singleton.h"
-#include "platform/engine/input/event_dispatcher.h"
-#include "platform/engine/scene/director.h"
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/gift_offer_config.h"
@@ -19,21 +17,18 @@ TeamGiftController* TeamGiftController::getInstance()
         [] { return new TeamGiftController(*DataManager::getInstance(), *NetWorkCenter::getInstance()); });
 }
 
-TeamGiftController::TeamGiftController(DataManager& data, NetWorkCenter& centre) : data(data), centre(centre)
+TeamGiftController::TeamGiftController(DataManager& data, NetWorkCenter& centre)
+    : data(data)
+    , centre(centre)
+    , reports(*data.giftOfferConfig(), centre)
 {
     giftData.loadGiftData();
     takePackages();
-    listen(kEventFor_checkGuildPackageStatus, [this] { offerIsKnown(); });
-    listen(kEventFor_getAllPackages, [this] {
+    listeners.onSuccess(kEventFor_checkGuildPackageStatus, [this] { offerIsKnown(); });
+    listeners.onSuccess(kEventFor_getAllPackages, [this] {
         takePackages();
         setShowIcon(secondsLeft() > 0);
     });
-}
-
-TeamGiftController::~TeamGiftController()
-{
-    for (const auto& listener : listeners)
-        vestra::Director::getInstance()->getEventDispatcher()->removeEventListener(listener);
 }
 
 // --- The entry --------------------------------------------------------------------------------------------------------
@@ -79,13 +74,7 @@ void TeamGiftController::onSuccessPurchase(const std::string& productId)
     for (const auto& [type, amount] : gift.buyersGoods())
         game().onGetTeamGiftReward(type, amount);
     gift.purchased = true;
-
-    GiftOfferConfig& store = *data.giftOfferConfig();
-    if (const auto package = store.packages.find(getGiftId(productId)); package != store.packages.end()) {
-        package->second.purchased = true;
-        store.saveData();
-    }
-    centre.purchasePackage(getGiftId(productId));
+    reports.add(getGiftId(productId));
     view.showSuccessPurchaseView(gift);
     view.onClose();
 }
@@ -107,16 +96,6 @@ GuildSystemDelegate& TeamGiftController::game() const
     return delegate ? *delegate : absent;
 }
 
-// The entry is not on the screen while it is hidden, so the controller listens without a node.
-void TeamGiftController::listen(const std::string& event, std::function<void()> onSuccess)
-{
-    const auto hear = [onSuccess = std::move(onSuccess)](vestra::CustomEvent* heard) {
-        if (const auto* result = static_cast<NetWorkEndData*>(heard->getUserData()); result && result->isSuccess)
-            onSuccess();
-    };
-    listeners.push_back(vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(event, hear));
-}
-
 // The entry waits for the packages, since a purchase is reported under the id of one.
 void TeamGiftController::offerIsKnown()
 {
@@ -134,7 +113,7 @@ void TeamGiftController::takePackages()
             continue;
         Gift& gift = found->second;
         packageIds[gift.productId] = id;
-        gift.purchased = package.purchased;
+        gift.purchased = package.purchased || reports.isWaiting(id);
         if (!package.member_rewards.empty())
             gift.memberUnlimitedLifeMinutes = package.member_rewards.front().count;
     }

@@ -1,7 +1,7 @@
 // The team gift offer: three packs, each with goods for the buyer and unlimited lives for every member of the guild.
 #pragma once
 
-#include "platform/engine/input/event.h"
+#include "src/guild/team_gift/gift_reports.h"
 #include "src/guild/team_gift/team_gift_icon_view.h"
 #include "src/guild/team_gift/team_gift_view_ui.h"
 
@@ -16,7 +16,6 @@ class TeamGiftController {
 public:
     static TeamGiftController* getInstance();
     TeamGiftController(DataManager& data, NetWorkCenter& centre);
-    ~TeamGiftController();
 
     void setDelegate(GuildSystemDelegate* newDelegate) { delegate = newDelegate; }
     static std::set<std::string> getImageRes() { return { "guild_giftoffer_ui.plist", "guild_team_ui.plist" }; }
@@ -40,7 +39,6 @@ public:
     GuildSystemDelegate& game() const;
 
 private:
-    void listen(const std::string& event, std::function<void()> onSuccess);
     void offerIsKnown();
     void takePackages();
 
@@ -48,11 +46,12 @@ private:
     NetWorkCenter& centre;
     vestra::Watched<GuildSystemDelegate> delegate;
     TeamGiftData giftData;
+    GiftReports reports;
     std::map<std::string, std::string> packageIds; // By product id.
     bool iconShown = false;
     TeamGiftIconView icon { *this };
     TeamGiftViewUI view { *this };
-    vestra::RefVector<vestra::CustomEventListener> listeners;
+    ResultListeners listeners;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/text/label.h"
 #include "src/debug/lib_debug.h"
+#include "src/guild/data/gift_offer_config.h"
 #include "src/guild_sdk/schema/account.pb.h"
 #include "src/guild_sdk/schema/energy.pb.h"
 #include "src/guild_sdk/schema/guild.pb.h"
@@ -448,6 +449,36 @@ TEST_F(ChatScreen, aPackIsBoughtGrantedAndAnnounced)
     host().commands.quitCurrentGuild({ .node = &host() });
     pass(1);
     EXPECT_FALSE(manager().isShowGiftEntryButton());
+}
+
+TEST_F(ChatScreen, packsBoughtWhileTheServerIsAwayAreAnnouncedOnceEach)
+{
+    launch();
+    const auto gifts = [] { return TeamGiftController::getInstance(); };
+    gifts()->updateIcon();
+    pass(1);
+    guildServer().script("PurchasePackage", { .refusal = 999 });
+    gifts()->buyGift(GIFT_TYPE::Gold);
+    gifts()->buyGift(GIFT_TYPE::Silver);
+    gifts()->buyGift(GIFT_TYPE::Bronze);
+    pass(16);
+    EXPECT_TRUE(gifts()->getGiftData(GIFT_TYPE::Silver).purchased);
+
+    // The server has got this one, and only its answer was lost.
+    kiv_service::PurchasePackageRequest purchase;
+    purchase.set_package_id("gold");
+    act(userId(), "PurchasePackage", purchase);
+
+    profile.reset();
+    scene->removeAllChildren();
+    restart();
+    guildServer().script("PurchasePackage", {});
+    takeMethods();
+    launch();
+    pass(31);
+    EXPECT_THAT(takeMethods(), Contains("PurchasePackage").Times(2));
+    for (const char* package : { "gold", "silver", "bronze" })
+        EXPECT_TRUE(data().giftOfferConfig()->packages.at(package).purchased) << package;
 }
 
 TEST(TeamGiftTexts, numbersAndTimes)
