@@ -102,6 +102,21 @@ TEST_F(CompoTableTest, tellsOfEndsAndOfTheWatchedCell)
     EXPECT_TRUE(atBottom);
 }
 
+TEST_F(CompoTableTest, aWatchedCellBehindTheBottomInsetIsNotInView)
+{
+    bool watched = false;
+    model.bottomInset = 150;
+    model.params.bottomInsetNode = vestra::Node::create();
+    model.params.onWatchedCell = [&](bool inView) { watched = inView; };
+    CompoTableView* table = makeTable();
+    const std::tuple<int, float, bool> cases[] = { { 5, -401, false }, { 5, -400, true }, { 9, -1, false }, { 9, 0, true } };
+    for (const auto& [index, offset, isInView] : cases) {
+        model.params.watchedCellIndex = index;
+        table->setContentOffset({ 0, offset });
+        EXPECT_EQ(watched, isInView) << index << " at " << offset;
+    }
+}
+
 TEST_F(CompoTableTest, prebuiltCellsKeepTheirActionsAndReusedOnesLetGoOfTheirButtons)
 {
     model.params.prebuildCells = true;

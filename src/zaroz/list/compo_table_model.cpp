@@ -147,7 +147,9 @@ void CompoTableModel::tellWatchedCell(CompoTableView* table) const
         return;
     const Vec2 bottom
         = table->getContainer()->convertToNodeSpace(table->convertToWorldSpace({ table->getViewSize().width / 2, 0 }));
-    params.onWatchedCell(bottom.y - table->offsetFromIndex(index).y <= 0);
+    // The bottom inset stands for a bar that covers the foot of the view. The last cell's offset already includes it.
+    const float covered = isBottomWrap(table, index) ? 0 : bottomInset;
+    params.onWatchedCell(bottom.y + covered - table->offsetFromIndex(index).y <= 0);
 }
 
 }
