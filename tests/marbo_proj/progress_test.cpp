@@ -1,4 +1,5 @@
 // What the player has won stays won, and a recording brings it back.
+#include "src/guild/data/data_manager.h"
 #include "src/marbo_proj/game/proj_player.h"
 #include "src/marbo_proj/game/proj_recorder.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
@@ -48,6 +49,18 @@ TEST_P(Win, itsCoinsAreStoredOnceFromTheFrameInWhichTheyAreTaken)
     player.wait(1);
     EXPECT_EQ(coins(), before + won);
     EXPECT_EQ(feature<IGamePlayFeature>().getMaxLevelID(), 4);
+}
+
+TEST_F(Progress, theRankingsGetTheLevelThatTheWinHasReached)
+{
+    launch(3);
+    goOnTo(3);
+    int reported = 0;
+    const auto settled = EventBus::getInstance()->connect<GamePlayEvent::SucceedModuleSettled>(
+        [&](auto&) { reported = guild::DataManager::getInstance()->getSelfLocalData()->level; });
+    solve();
+    goOnTo(4);
+    EXPECT_EQ(reported, 4);
 }
 
 TEST_F(Progress, aLevelIsReportedFromItsStartToItsEnd)

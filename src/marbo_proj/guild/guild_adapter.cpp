@@ -1,6 +1,7 @@
 #include "src/marbo_proj/guild/guild_adapter.h"
 #include "src/marbo_proj/guild/guild_placements.h"
 
+#include "platform/engine/action/scheduler.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
@@ -128,7 +129,8 @@ void z5GuildAdapter::onGameOver(bool isWon, int hardType)
 {
     if (!isWon)
         return collect(0);
-    facade().updateLevelInfo();
+    // The level is raised only after this event, so its report waits for the next frame.
+    vestra::runOnEngineThread(life.guard([] { facade().updateLevelInfo(); }));
     collectWithoutAni(hardType);
 }
 

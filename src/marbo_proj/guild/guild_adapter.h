@@ -1,6 +1,7 @@
 // The game's side of the guild: it tells the guild where the player is and what levels have earned, and answers its questions.
 #pragma once
 
+#include "platform/engine/object/callbacks.h"
 #include "src/guild/system/guild_system_delegate.h"
 #include "src/marbo_proj/features/features.h"
 #include "src/marbo_proj/features/module.h"
@@ -78,6 +79,7 @@ private:
     Entry treasureEntry { .name = "Treasure", .isLeft = true, .order = 10 };
     Entry giftEntry { .name = "Gift", .isLeft = false, .order = 11 };
     bool isRankRefreshPending = true;
+    vestra::Lifetime life;
 };
 
 }
