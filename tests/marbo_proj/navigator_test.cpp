@@ -1,5 +1,7 @@
 // The whole application on scenes without pictures.
 #include "platform/engine/scene/application.h"
+#include "platform/engine/scene/director.h"
+#include "platform/engine/texture/texture_cache.h"
 #include "src/marbo_proj/features/shielded_chain.h"
 #include "src/marbo_proj/game/level_host.h"
 #include "tests/marbo_proj/support/project_fixture.h"
@@ -147,6 +149,25 @@ TEST_F(Navigation, aLevelIsSettledOnceAndAWinOnlyWhenItsCoinsAreTaken)
     bus.trigger(GamePlayEvent::GameOver { { .isFail = true, .isBreak = true } });
     bus.trigger(GamePlayEvent::SucceedModuleSettled {});
     EXPECT_THAT(coins.booked, ElementsAre(std::pair(40, 9), std::pair(0, 8)));
+}
+
+TEST_F(Navigation, theRankingsPicturesAreLoadedAheadAndAgainAfterALevel)
+{
+    const auto isLoaded = [](const char* sheet) { return vestra::Director::getInstance()->getTextureCache()->getTexture(sheet); };
+    const auto arrives = [&](const char* sheet) {
+        for (int tries = 0; tries < 1000 && !isLoaded(sheet); ++tries) {
+            usleep(10'000); // Another thread decodes the picture.
+            advance(0.05F);
+        }
+        return isLoaded(sheet) != nullptr;
+    };
+    launch(5);
+    EXPECT_TRUE(arrives("guild_personal_icon.png") && arrives("guild_icon.png") && arrives("guild_team_ui.png"));
+    enterLevel();
+    advance(1);
+    EXPECT_FALSE(isLoaded("guild_icon.png"));
+    quitLevel({});
+    EXPECT_TRUE(arrives("guild_icon.png"));
 }
 
 TEST_F(Navigation, grantsReachTheBoostersAndNothingElseDoes)

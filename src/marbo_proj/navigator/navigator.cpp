@@ -16,13 +16,22 @@ namespace {
 
 constexpr float warmUpDelay = 0.5F;
 
+void loadInBackground(std::initializer_list<const char*> sheets)
+{
+    for (const char* sheet : sheets)
+        _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {}); // With a callback it loads on another thread.
+}
+
+// The faces and badges of the rankings. The guild releases its pictures when a level starts, so this is repeated after one.
+void warmUpRanks(float) { loadInBackground({ "guild_personal_icon.plist", "guild_icon.plist", "guild_team_ui.plist" }); }
+
 // The start does not need these, but the first tap on a tab, the settings or a bottle would stall while they load.
 void warmUp(float)
 {
     for (const char* bank : { "Interface", "Board" })
         KivWise::getInstance()->retainBank(bank);
-    for (const char* sheet : { "cards.plist", "scenery.plist" })
-        _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {}); // With a callback it loads on another thread.
+    loadInBackground({ "cards.plist", "scenery.plist" });
+    warmUpRanks(0);
 }
 
 }
@@ -122,6 +131,7 @@ void z5Navigator::_onGameQuit()
     }
     changeScene(z5SceneType::home);
     changeTab(z5NavTabType::none, layout.getNowTabType());
+    scene->scheduleOnce(warmUpRanks, warmUpDelay, "warmUpRanks");
 }
 
 }
