@@ -8,7 +8,7 @@ namespace os::clock {
 
 double seconds(); // since 1970 UTC
 int64_t milliseconds(); // since 1970 UTC
-int64_t steadyNanoseconds(); // never set back; for differences
+int64_t steadyNanoseconds(); // Monotonic; use it to measure durations.
 double steadySeconds();
 int64_t processorMicroseconds(); // processor time of the whole process
 
@@ -19,12 +19,12 @@ std::tm utcTime(int64_t secondsSince1970);
 int64_t fromLocalTime(std::tm fields);
 int64_t fromUtcTime(std::tm fields);
 
-// For tests: added to what the two clocks read from then on.
+// For tests. The offsets are added to everything that the two clocks read from then on.
 void shiftWall(double seconds);
 void shiftSteady(double seconds);
-void shift(double seconds); // both
+void shift(double seconds); // Moves both clocks.
 
-// For runs that must repeat: the wall clock shows this moment, and both stand still but for what they are shifted.
+// For repeatable runs. The wall clock shows this moment, and both clocks move only when they are shifted.
 void freeze(double secondsSince1970);
 void reset(); // real time again
 

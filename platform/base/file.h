@@ -6,7 +6,7 @@
 
 namespace os {
 
-// A file on its way carries this after its name. One that is found later was cut short and can go.
+// The suffix of a file that is still being written. A leftover with it is incomplete and can be deleted.
 inline constexpr std::string_view unfinishedSuffix = ".unfinished";
 
 // Writes beside the file and then takes its place: after a kill or on a full disk the old content is still there.

@@ -11,7 +11,7 @@ enum LogPriority { LogVerbose = 2, LogDebug = 3, LogInfo = 4, LogWarning = 5, Lo
 
 void log(int priority, std::string_view tag, std::string_view text);
 
-// For tests: takes the lines instead of standard error; an empty function gives them back.
+// For tests. Lines go to the sink instead of standard error, until an empty function is set.
 using LogSink = std::function<void(int priority, const std::string& tag, const std::string& text)>;
 void setLogSink(LogSink sink);
 

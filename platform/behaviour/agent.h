@@ -18,7 +18,7 @@ struct Tree;
 // An agent of a registered type; null for an unknown one.
 Agent* createAgent(const std::string& className);
 
-// Inside a step of any agent the destroyed one is dead at once, but its memory stays until the next frame.
+// An agent that is destroyed during any agent's step stops at once, but is freed only in the next frame.
 void destroyAgent(Agent* agent);
 
 class Agent {
@@ -31,7 +31,7 @@ public:
     static const HierarchyInfo hierarchyInfo;
     virtual const HierarchyInfo& GetHierarchyInfo() const { return hierarchyInfo; }
 
-    // Reads "<tree folder>/<path>.xml", once: from then on the tree is at hand for all agents of the class.
+    // Reads "<tree folder>/<path>.xml" once and caches the tree for all agents of the class.
     bool loadTree(const std::string& path);
     void setCurrentTree(const std::string& path); // one that was loaded
     void resetCurrentTree(); // the next step begins at the root
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<const Tree> tree;
     std::vector<uint32_t> positions; // for each node of the tree the child to go on with, 0 = not begun
     bool executing = false;
-    bool interrupted = false; // reset, given another tree or destroyed by its own step
+    bool interrupted = false; // Set when its own step has reset it, changed its tree or destroyed it.
     bool dead = false;
 };
 

@@ -80,7 +80,7 @@ public:
     virtual bool unLoad() = 0; // at workspace::shutdown()
 };
 
-// From here on: how properties and methods are reached.
+// The rest of the file implements the access to properties and methods.
 
 namespace binding {
 

@@ -1,4 +1,4 @@
-// What all agents share: where trees are read from, and the clock they are told.
+// What all agents share: the folder of the trees, and the frame clock.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@ namespace tressil::workspace {
 
 enum FileFormat { Xml = 1 };
 
-// Both before the first tree is loaded.
+// Call both before the first tree is loaded.
 void setTreeFolder(const std::string& folder);
 void setFileFormat(int format);
 int fileFormat();

@@ -44,7 +44,7 @@ protected:
 
     std::unique_ptr<Skeleton> skeleton;
     Slosh slosh;
-    bool isDrawn = false; // so its place in the world is known
+    bool isDrawn = false; // True once it was drawn, so that its place in the world is known.
 
 private:
     struct Part { // neighbouring slots that are drawn alike
@@ -65,7 +65,7 @@ private:
 
 class SkeletonAnimation : public SkeletonRenderer {
 public:
-    // Both names known: the skeleton is built from them, and again whenever one changes.
+    // The skeleton is built as soon as both names are set, and again whenever one changes.
     void setDataFile(const std::string& name);
     void setAtlasFile(const std::string& name);
     void changeSkeleton(const std::string& dataFile, const std::string& atlasFile, float scale);

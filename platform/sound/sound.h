@@ -12,7 +12,7 @@ namespace sound {
 
 using Id = uint32_t; // of a name: event, bank, parameter
 using PlayingId = uint32_t; // of one sounding event; 0 is none
-using ObjectId = uint64_t; // of what the sound comes from
+using ObjectId = uint64_t; // Identifies the source of a sound.
 
 // Never 0; upper and lower case are the same name.
 Id getIDFromString(std::string_view name);
@@ -40,7 +40,7 @@ struct Transform {
     Vector front, top, position; // the listener sits at the origin
 };
 void setPosition(ObjectId object, const Transform& transform);
-void setHalfWidth(float x); // where a sound comes from one side alone
+void setHalfWidth(float x); // The distance at which a sound comes from one speaker alone.
 
 // 0 when no loaded bank has the event or the object is unknown. The notice comes once, however the event ends.
 enum NoticeType { EndOfEvent = 1 };

@@ -52,7 +52,7 @@ public:
     bool sync(); // the file alone holds everything, and is on the disk
     void close(); // releases the file and deletes the store
 
-    // A copy of the store under its id in another folder, and back. The store stays in use.
+    // Copies the store to or from a file of its id in another folder. The store stays in use.
     bool backup(const std::string& folder);
     bool restore(const std::string& folder); // false and nothing changed when there is no sound copy
     int64_t getInt64OfBackup(const std::string& folder, std::string_view key) const; // 0 without a sound copy or the key

@@ -14,7 +14,7 @@ public:
     virtual void show(std::string /*placement*/, const Done& /*onDone*/) { }
     virtual bool hasVideo(std::string /*placement*/) { return false; }
     virtual void showVideo(std::string /*placement*/, const Done& /*onReward*/, const Done& /*onNoReward*/) { }
-    virtual void cancelShowCallback() { } // the caller no longer wants to hear the end
+    virtual void cancelShowCallback() { } // The callback of the running ad is no longer wanted.
     virtual ~KivAdImpl() = default;
 };
 

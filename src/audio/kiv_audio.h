@@ -1,4 +1,4 @@
-// Sound for those who don't know the audio manager: it installs itself here when it starts. Until then all is silent.
+// Sound for code below the audio manager, which installs itself here when it starts. Until then nothing plays.
 #pragma once
 
 #include <memory>

@@ -43,5 +43,5 @@ public:
 
 private:
     vestra::Rect safeArea;
-    std::vector<EditorKivSafeAreaLayer*> layers; // they sign off when they die
+    std::vector<EditorKivSafeAreaLayer*> layers; // Each layer removes itself when it is destroyed.
 };

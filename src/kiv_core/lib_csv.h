@@ -29,7 +29,7 @@ public:
     void readCol();
 
     // The header counts as row 0, the names as column 0. What does not exist is empty.
-    int getRowSize() const { return static_cast<int>(rowIndex.size()); } // names, not rows
+    int getRowSize() const { return static_cast<int>(rowIndex.size()); } // Counts the distinct row names.
     int getColSize() const { return static_cast<int>(colIndex.size()); }
     int getRowIndex(const std::string& name) const;
     int getColIndex(const std::string& name) const;

@@ -40,10 +40,10 @@ template <typename... Args> struct LogFormat {
     SourceLocation where;
 };
 
-// The event half alone: "K_Imgui_log_event_mapdata", with a std::map<std::string, std::string> as user data.
+// Only sends the event "K_Imgui_log_event_mapdata", with a std::map<std::string, std::string> as user data.
 void imgui_log(const SourceLocation& where, LogLevel level, const std::string& line);
 
-// Both halves; for a fixed or borrowed source location.
+// Writes to the platform's log and sends the event, for a source location that the caller gives.
 void writeLog(const SourceLocation& where, LogLevel level, const char* tag, fmt::string_view format, fmt::format_args arguments);
 
 template <typename... Args>

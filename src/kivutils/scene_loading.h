@@ -1,4 +1,4 @@
-// Reads scene files for all screens: one function behind the many that are called by name.
+// Reads scene files for all screens. Every other loading function forwards to this one.
 #pragma once
 
 #include "src/quendo/reader/kiv_reader.h"

@@ -1,5 +1,5 @@
 // A screen made of a scene file: the file shows and moves things, the game sets its variables, runs its functions, and
-// answers what it tells.
+// handles its notifications.
 //
 //     scene = ScriptScene::open(parent, "Z5P_体力模块_弹窗_更多体力.quendo", {
 //         {"点击购买按钮", [this] { buyWithCoins(); }},
@@ -10,7 +10,7 @@
 //     scene.set("P-当前体力数", lives.count());
 //     scene.run("初始化");
 //
-// The table answers as long as a copy of the handle lives: keep it beside what the functions use, and it goes with that.
+// The handlers are called as long as a copy of the handle lives, so keep the handle beside the state that they use.
 // For a scene that looks after itself call detach(). An empty handle, or one whose scene has gone, does nothing.
 #pragma once
 
@@ -26,7 +26,7 @@ namespace kivutils {
 
 class ScriptScene;
 
-// What the game does about it: a function, with or without the call, or a place for the node that comes with it.
+// A handler for a notification: a function, with or without the call, or a place to store the node that comes with it.
 //
 // A function that takes a ScriptScene answers an embedded scene that wants its variables; `name` is what that calls itself.
 struct ScriptRow {
@@ -50,7 +50,7 @@ private:
     template <typename Answer> void take(Answer given);
 };
 
-// The first row that fits answers. One without a name fits all that no row before it does.
+// The first matching row handles a notification. A row without a name matches all that no earlier row does.
 using ScriptTable = std::vector<ScriptRow>;
 
 class ScriptScene {
@@ -62,9 +62,9 @@ public:
 
     // Puts the scene on the parent, as a child of the file's name.
     static ScriptScene open(vestra::Node* parent, const std::string& file, ScriptTable table = {});
-    // The same, or the one that the parent has already, from now on with this table.
+    // Like open(), but reuses the scene that the parent has already, and gives it the new handlers.
     static ScriptScene openOnce(vestra::Node* parent, const std::string& file, ScriptTable table = {});
-    // The scene of a root that stands already, also of a file embedded in another. Without a table whoever answers goes on.
+    // Wraps the root of a loaded or embedded scene. Without a table its present handlers stay.
     static ScriptScene of(vestra::Node* root, ScriptTable table = {});
 
     void set(const std::string& variable, const std::string& value) const;
@@ -74,12 +74,13 @@ public:
     requires std::is_arithmetic_v<Number>
     void set(const std::string& variable, Number value) const { set(variable, std::to_string(value)); }
 
-    void run(const std::string& function, const Flags& flags = {}, const Texts& texts = {}) const; // its first step at once
+    // The function's first step runs before this returns.
+    void run(const std::string& function, const Flags& flags = {}, const Texts& texts = {}) const;
     bool has(const std::string& function) const;
 
-    void close(); // also from inside one of the functions
-    void closeAfter(float seconds); // it answers no more, and leaves then
-    void detach(); // the table answers as long as the scene stands
+    void close(); // May be called from one of the scene's own handlers.
+    void closeAfter(float seconds); // Disconnects the handlers at once, and removes the scene after the delay.
+    void detach(); // Keeps the handlers alive as long as the scene, without a handle.
 
     vestra::Node* node() const; // null when it has gone
     explicit operator bool() const { return node(); }

@@ -31,7 +31,7 @@ public:
     float getAnimDuration(const std::string& name) const; // seconds, at its present speed
 
     // --- Playing ----------------------------------------------------------------------------------------------------
-    // At speed 1 fifteen frames a second, for everybody who plays that animation.
+    // Speed 1 is fifteen frames a second. The speed applies to every node that plays the animation.
     bool playAnimation(const std::string& name, bool loop, float speed = 1);
     void setBakeFrame(const KivBakeNodeFrame& frame); // shows that moment
     const KivBakeNodeFrame& getBakeFrame() const { return bakeFrame; }
@@ -46,7 +46,7 @@ public:
     void updateRealCurrentBakeFrame(float time);
     float getRealCurrentBakeFrame() const { return clock; } // in frames, from 1
 
-    // Whoever schedules the update from outside goes on to do so; else the node does it itself while it plays.
+    // The node schedules its own update while it plays, unless the caller has scheduled it already.
     void scheduleUpdate(int priority = 0);
     void startAutoDraw();
     void stopAutoDraw();
@@ -99,7 +99,7 @@ public:
 private:
     struct ShownFrame {
         int number;
-        float fraction; // of the way from the frame before
+        float fraction; // The progress from the previous frame to this one, from 0 to 1.
     };
 
     void setModel(std::shared_ptr<KivAnimationBakeModel> newModel);

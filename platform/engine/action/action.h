@@ -23,7 +23,7 @@ public:
 
     virtual void startWithTarget(Node* node); // reads the start values
     virtual void step(float dt) = 0; // moves time on
-    virtual void update(float t) = 0; // applies the share t of the whole, 0 to 1
+    virtual void update(float t) = 0; // Applies the progress t, from 0 to 1.
     virtual void stop();
     virtual bool isDone() const { return true; }
 
@@ -73,7 +73,7 @@ private:
     bool done = false;
 };
 
-// Wraps an interval action and bends its time.
+// Wraps an interval action and eases its progress.
 class ActionEase : public ActionInterval {
 public:
     bool initWithAction(ActionInterval* action); // false for null

@@ -53,7 +53,7 @@ private:
     unsigned run = 0;
 };
 
-// Runs an action on another node than the one whose sequence it stands in.
+// Runs an action on another node than the target of the enclosing sequence.
 class RunOn : public ActionInterval {
 public:
     static RunOn* create(Node* node, FiniteTimeAction* action); // null for null

@@ -6,7 +6,7 @@
 
 namespace vestra {
 
-// An ease of type T around the action; null for null.
+// Wraps the action in an ease of type T. Returns null when the action is null.
 template <typename T> T* makeEase(ActionInterval* action)
 {
     auto* ease = new T;

@@ -1,5 +1,5 @@
-// How a share of time, 0 to 1, becomes a share of the way. Each gives exactly 0 for 0 and 1 for 1; between them some
-// leave that range on purpose.
+// Easing curves, which map elapsed time (0 to 1) to progress. Each gives exactly 0 for 0 and 1 for 1; in between, some
+// overshoot that range on purpose.
 #pragma once
 
 namespace vestra::ease {

@@ -1,4 +1,4 @@
-// Actions that take their time. Start values are read when an action starts, in a sequence when its turn comes.
+// Actions with a duration. Start values are read when an action starts, which in a sequence is when its turn comes.
 #pragma once
 
 #include "platform/engine/action/action.h"
@@ -151,7 +151,7 @@ protected:
     Color3B fromColor, toColor;
 };
 
-// Hands a number from one value to another to a function.
+// Interpolates a number and calls a function with each value.
 class FloatTo : public ActionInterval {
 public:
     using Callback = std::function<void(float)>;
@@ -164,7 +164,7 @@ private:
     Callback callback;
 };
 
-// The same for a node that takes such numbers itself, told apart by a key.
+// Interpolates a number and passes each value, with a key, to the target node.
 class ActionTweenDelegate {
 public:
     virtual ~ActionTweenDelegate() = default;

@@ -18,7 +18,7 @@ using Tick = std::function<void(float)>;
 
 class Scheduler {
 public:
-    // Whom a timer belongs to. A Ref is kept alive over each of its calls; any other address is an identity only.
+    // The owner of a timer. A Ref is retained during each callback; any other address only identifies the owner.
     class Target {
     public:
         template <typename T> Target(T* object)
@@ -72,7 +72,7 @@ private:
 // Runs the function once, on the engine thread, at the start of a later frame; from any thread, first in, first out.
 void runOnEngineThread(std::function<void()> function);
 
-// The functions queued so far; what they queue themselves waits for the next call.
+// Runs the functions queued so far. Those that they queue wait for the next call.
 void runQueuedFunctions();
 
 }

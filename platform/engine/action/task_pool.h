@@ -1,4 +1,4 @@
-// Work beside the engine thread. The tasks of one kind run one at a time, in the order handed in.
+// Runs tasks on worker threads. The tasks of one kind run one at a time, in the order in which they were queued.
 #pragma once
 
 #include <functional>

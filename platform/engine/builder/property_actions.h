@@ -11,12 +11,12 @@ namespace vestra::builder {
 
 using json11::Json;
 
-// The way of one property from a keyframe to the next.
+// The change of one property between two keyframes.
 struct Span {
     float duration;
     const Json& from;
     const Json& to;
-    Size container; // What shares of a size refer to.
+    Size container; // Relative sizes and positions refer to this size.
 };
 
 using ActionMaker = std::function<ActionInterval*(const Span&)>;

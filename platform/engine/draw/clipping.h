@@ -22,7 +22,7 @@ private:
     static int openLayers; // bits in use; a render texture has its own
 
     bool inverted = false;
-    int layer = -1; // below 0: one too many, which does not clip
+    int layer = -1; // Negative when masks are nested too deeply; such a mask does not clip.
 };
 
 // Shows its children only where its stencil node draws something.

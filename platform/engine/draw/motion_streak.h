@@ -1,4 +1,4 @@
-// A textured band along the way the node has moved.
+// A textured trail along the path on which the node has moved.
 #pragma once
 
 #include "platform/engine/render/renderer.h"
@@ -11,11 +11,11 @@ namespace vestra {
 
 class MotionStreak : public Node, public TextureProtocol {
 public:
-    // A point is added every `minSegment` points of way and fades out within `fade` seconds.
+    // A point is added after every `minSegment` points of movement, and fades out within `fade` seconds.
     static MotionStreak* create(float fade, float minSegment, float stroke, const Color3B& color, const std::string& textureFile);
     static MotionStreak* create(float fade, float minSegment, float stroke, const Color3B& color, Texture2D* texture);
 
-    void reset(); // forgets the way so far
+    void reset(); // Clears the trail.
     void setTexture(Texture2D* newTexture) override { texture = newTexture; }
     Texture2D* getTexture() const override { return texture; }
     void setBlendFunc(const BlendFunc& newBlend) override { blend = newBlend; }

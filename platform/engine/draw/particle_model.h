@@ -52,7 +52,7 @@ public:
     bool readSettings(const ValueMap& plist); // false for an unknown emitter type
 
     // --- Life -------------------------------------------------------------------------------------------------------------
-    void restart(); // what lives dies at the next step
+    void restart(); // All living particles die in the next step.
     void stopEmission();
     void setEmitFirstFrameEnabled(bool on) // the next step emits a burst
     {

@@ -40,8 +40,8 @@ private:
     bool clears = false;
     Color4F clearColor;
     float clearDepth = 1;
-    std::unique_ptr<SavedState> saved; // while the renderer draws into the texture
-    Size outerView; // while commands are queued for it
+    std::unique_ptr<SavedState> saved; // Set only while the renderer draws into the texture.
+    Size outerView; // The renderer's own view size, kept while commands are queued for the texture.
     GroupCommand group;
     CustomCommand openCommand, closeCommand;
 };

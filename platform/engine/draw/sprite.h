@@ -49,7 +49,7 @@ public:
     const BlendFunc& getBlendFunc() const override { return blend; }
     void setOpacityModifyRGB(bool on) override;
     bool isOpacityModifyRGB() const override { return opacityModifiesRGB; }
-    void setDirty(bool on) { geometryDirty |= on; } // works the quad out anew at the next draw
+    void setDirty(bool on) { geometryDirty |= on; } // Recomputes the quad at the next draw.
     bool isBatched() const { return false; }
 
     // The drawn rectangle in the node's space, and where its corners lie in the texture.
@@ -73,8 +73,8 @@ public:
 
 protected:
     void updateColor() override { colorDirty = true; }
-    void holdFrame(SpriteFrame* newFrame); // keeps it and tells the material
-    void applyMaterial(); // takes over the material's program state, or gives the sprite's own back
+    void holdFrame(SpriteFrame* newFrame); // Retains the frame and passes it to the material.
+    void applyMaterial(); // Uses the material's program state, or restores the sprite's own when there is no material.
 
     RefPtr<SpriteFrame> frame;
 
@@ -104,7 +104,7 @@ private:
     Vec2 offset;
     Size pictureSize; // untrimmed
     RefPtr<CustomMaterial> material;
-    RefPtr<ProgramState> ownState; // while the material's is in place
+    RefPtr<ProgramState> ownState; // The sprite's own state, saved while a material's is in use.
     bool ownStateRemembered = false;
 };
 

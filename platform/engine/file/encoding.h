@@ -14,7 +14,7 @@ namespace vestra {
 std::string base64Encode(std::string_view bytes);
 std::optional<Data> base64Decode(std::string_view text); // none when malformed
 
-std::optional<Data> inflate(std::string_view packed); // zlib or gzip, told apart by itself; none when damaged or cut short
+std::optional<Data> inflate(std::string_view packed); // Detects zlib or gzip. Empty when the data is damaged or truncated.
 
 std::array<uint8_t, 16> md5(std::string_view bytes);
 std::string md5Hex(std::string_view bytes); // 32 lower-case digits

@@ -45,14 +45,14 @@ public:
     bool removeFolder(const std::string& path); // with all its content
     bool renameFile(const std::string& from, const std::string& to); // replaces an existing file
     bool renameFile(const std::string& folder, const std::string& from, const std::string& to);
-    bool createFolder(const std::string& path); // with its parents; true when it stands already
+    bool createFolder(const std::string& path); // Creates missing parents too. True when the folder exists already.
     std::vector<std::string> listFolder(const std::string& path) const; // full paths
 
     // --- Writable folders, each ending in "/" ---------------------------------------------------------------------
     std::string getPlatformWritablePath() const;
     std::string getWritablePath() const; // carried along when the player's data is exported
     std::string getInsyncPath() const; // stays on the device
-    void setPlatformWritablePath(std::string folder); // the host, at start
+    void setPlatformWritablePath(std::string folder); // The host calls it at start.
 
     // --- What the game installs -----------------------------------------------------------------------------------
     using FolderHook = std::function<std::string()>;
@@ -62,7 +62,7 @@ public:
     using PathHook = std::function<void(std::string& folder, std::string& file)>;
     void setPathHook(PathHook hook);
 
-    // Asked at every read; readStored gives the bytes as they are on the disk.
+    // The hook is called for every read; readStored returns the raw bytes on the disk.
     using ReadHook = std::function<Data(const std::string& fullPath, const std::function<Data()>& readStored)>;
     void setReadHook(ReadHook hook);
 
@@ -70,7 +70,7 @@ public:
     static std::string diskPath(const std::string& fullPath);
 
 private:
-    // Replaced as a whole at each change, so that a reader keeps what it began with.
+    // Copied on every change, so that a reader can go on with the version that it has.
     struct Settings {
         std::vector<std::string> searchPaths { "assets/" };
         std::string platformFolder;

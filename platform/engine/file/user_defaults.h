@@ -14,7 +14,7 @@ class KeyValueSpace {
 public:
     virtual ~KeyValueSpace() = default;
 
-    // The fallback when the key is absent; `found`, when given, tells which it was.
+    // Each returns the fallback when the key is absent, and sets `found`, if given, to whether it was present.
     virtual bool getBoolForKey(const std::string& key, bool fallback, bool* found) = 0;
     virtual int32_t getIntegerForKey(const std::string& key, int32_t fallback, bool* found) = 0;
     virtual int64_t getInt64ForKey(const std::string& key, int64_t fallback, bool* found) = 0;
@@ -54,7 +54,7 @@ public:
     void deleteValueForKey(const std::string& key);
     void flush() { } // everything is stored already
 
-    // Asked at every access, since the space may be replaced by another. Without it the values live in memory.
+    // The function is called for every access, since the store may be replaced. Without one the values stay in memory.
     static void setSpaceHook(std::function<KeyValueSpace*()> hook);
 
 private:

@@ -26,7 +26,7 @@ public:
 
     bool openEntry(int index, const std::string& password = {}); // closes the one before
     int64_t read(void* buffer, uint64_t length); // bytes read; 0 at the end, below 0 on an error
-    bool closeEntry(); // false when what was read is not what had been packed
+    bool closeEntry(); // False when the data that was read fails its checksum.
 
 private:
     explicit ZipReader(zip* archive) : archive(archive) { }

@@ -1,4 +1,4 @@
-// What can happen, and who wants to hear of it.
+// Events and their listeners.
 #pragma once
 
 #include "platform/engine/object/geometry.h"
@@ -93,7 +93,7 @@ public:
     Callback callback;
 };
 
-// Gets the touches that it claims, one by one. The functions and the flag may change at any time.
+// A listener for single touches. Its callbacks and its swallow flag may be changed at any time.
 class TouchListener : public EventListener {
 public:
     static TouchListener* create();

@@ -16,7 +16,8 @@ public:
     ~EventDispatcher();
 
     CustomEventListener* addCustomEventListener(const std::string& name, CustomEventListener::Callback callback); // priority 1
-    void addListener(EventListener* listener, Node* node); // hears while the node is running; goes with it
+    // The listener is active while the node is running, and is removed with it.
+    void addListener(EventListener* listener, Node* node);
     void addListener(EventListener* listener, int priority);
     void removeEventListener(EventListener* listener);
     void removeListenersOf(Node* node); // called by the dying node

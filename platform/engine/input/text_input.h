@@ -1,4 +1,4 @@
-// Who gets what the player types.
+// The receiver of keyboard text.
 #pragma once
 
 #include <string>

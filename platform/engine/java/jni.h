@@ -112,7 +112,7 @@ template <typename T> constexpr char codeOf()
 
 std::string signatureOf(const char* arguments, char result);
 
-// One argument on its way; what was made for it is released with it.
+// One converted argument. It owns any local reference that was made for it.
 struct Argument {
     Argument(bool value) { this->value.z = value; }
     Argument(float value) { this->value.f = value; }

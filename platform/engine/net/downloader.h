@@ -18,15 +18,16 @@ struct DownloadTask {
 class Downloader {
 public:
     explicit Downloader(double secondsWithoutProgress = 60);
-    ~Downloader(); // gives up what is on its way, and never calls back; may happen in a handler
+    ~Downloader(); // Cancels all downloads without calling back. A handler may destroy the downloader.
 
-    // The file grows beside its place, as "….tmp", and takes it at the end. Missing folders are made.
+    // The data is written to "<path>.tmp" and renamed at the end. Missing folders are created.
     std::shared_ptr<const DownloadTask> createFileTask(
         const std::string& url, const std::string& storagePath, const std::string& identifier = {});
 
-    // May be replaced at any time. One of the last two ends each task.
+    // The handlers may be replaced at any time. Each task ends with a call of one of the last two.
     enum Error { NoAnswer = 1, BadStatus, CannotStore };
-    std::function<void(const DownloadTask&, int64_t now, int64_t soFar, int64_t expected)> onProgress; // expected: or 0
+    // `expected` is 0 when the length is unknown.
+    std::function<void(const DownloadTask&, int64_t now, int64_t soFar, int64_t expected)> onProgress;
     std::function<void(const DownloadTask&)> onSuccess;
     std::function<void(const DownloadTask&, int code, int internalCode, const std::string& text)> onError;
 

@@ -19,8 +19,8 @@ struct Transfer {
     bool unpack = false; // whether a compressed answer is inflated before `receive` gets it
 
     double connectSeconds = 30;
-    double silentSeconds = 60; // without a byte
-    double allSeconds = 0; // from start to end; 0 is as long as it takes
+    double silentSeconds = 60; // The longest time without a received byte.
+    double allSeconds = 0; // The limit for the whole transfer; 0 means no limit.
     const std::atomic<bool>* cancelled = nullptr; // looked at several times a second
 
     // Gets the body as it comes. `expected` is its whole length, 0 when unknown. False stops.

@@ -14,7 +14,7 @@
 
 namespace vestra {
 
-// Calls the function while `hold()` gives something true, and keeps that for the time of the call.
+// Wraps a function so that it runs only while `hold()` returns something true, which is kept during the call.
 // Afterwards a call does nothing and answers with an empty value.
 template <typename Hold, typename Function> struct Guarded {
     Hold hold;
@@ -29,14 +29,14 @@ template <typename Hold, typename Function> struct Guarded {
     }
 };
 
-// For a counted owner, which then cannot be destroyed in the middle of the call.
+// Guards a function with a reference-counted owner, which is retained during the call.
 template <typename Function> auto guard(Ref* owner, Function function)
 {
     auto hold = [weak = Weak<Ref>(owner)] { return RefPtr<Ref>(weak.get()); };
     return Guarded<decltype(hold), Function> { std::move(hold), std::move(function) };
 }
 
-// A member of a plain object. What it has guarded ends with it.
+// Make this a member of a plain object. The functions that it has guarded do nothing once it is destroyed.
 // Guarded functions may be copied on any thread, but are called on the owner's.
 class Lifetime {
 public:
@@ -58,8 +58,8 @@ public:
         return [guarded = guard(std::move(function))](auto... arguments) { post([=] { guarded(arguments...); }); };
     }
 
-    Watch watch() const { return token; } // expires with the life
-    void end() { token = std::make_shared<char>(); } // ends what was guarded so far; a new life begins
+    Watch watch() const { return token; } // Expires when the lifetime ends.
+    void end() { token = std::make_shared<char>(); } // Disables all functions guarded so far; later ones work again.
 
 private:
     static void post(std::function<void()> function);

@@ -14,7 +14,7 @@
 
 namespace vestra {
 
-// Told by every Weak whether its object still lives. Outlives the object as long as a Weak looks at it.
+// Tells every Weak whether its object still lives. It outlives the object as long as a Weak refers to it.
 struct Lifeline {
     std::atomic<bool> alive { true };
     std::atomic<int> holders { 1 };
@@ -46,12 +46,12 @@ private:
     mutable std::atomic<Lifeline*> line { nullptr };
 };
 
-// Drops, when the frame ends, what was handed in during the frame.
+// Releases, at the end of the frame, the objects that were added during the frame.
 class ReleasePool {
 public:
     static ReleasePool& getInstance();
     void add(Ref* object);
-    void clear(); // what destructors hand in meanwhile waits for the next call
+    void clear(); // Objects that destructors add meanwhile wait for the next call.
     size_t size() const { return objects.size(); }
 
 private:
@@ -75,7 +75,7 @@ public:
         if (object)
             object->release();
     }
-    // The old object is released last: its destructor may come back here.
+    // The old object is released last, since its destructor may use this pointer again.
     RefPtr& operator=(RefPtr other) noexcept
     {
         std::swap(object, other.object);

@@ -1,4 +1,4 @@
-// OpenGL's state as it was last set: what stands already is not set again.
+// A cache of OpenGL's state, which skips calls that would change nothing.
 #pragma once
 
 #include "platform/engine/render/vertex.h"
@@ -18,7 +18,7 @@ void deleteVertexArray(uint32_t array);
 void deleteTexture(uint32_t texture);
 void deleteProgram(uint32_t program);
 
-// Somebody called OpenGL directly. The renderer says so itself after every custom command.
+// Call this after using OpenGL directly. The renderer calls it after every custom command.
 void forgetState();
 
 }

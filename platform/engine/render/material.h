@@ -33,7 +33,7 @@ private:
     friend class Material;
     RefPtr<ProgramState> programState;
     RenderState renderState;
-    std::shared_ptr<RenderState> general; // the material's, for what the pass does not say
+    std::shared_ptr<RenderState> general; // The material's state, which applies where the pass sets nothing.
 };
 
 class Technique : public Ref {
@@ -69,11 +69,11 @@ protected:
     void parsePass(Technique& technique, Properties& block);
     void parseShader(Pass& pass, Properties& block);
 
-    // What derived materials read in another way.
+    // Derived materials override these parts of the parsing.
     virtual std::string pathOf(const std::string& written) const { return written; }
     virtual void parseRenderState(RenderState& state, Properties& block);
     virtual void parseSampler(ProgramState& state, Properties& block);
-    virtual bool parsePassBlock(Pass& pass, Properties& block); // false: unknown, the pass ends there
+    virtual bool parsePassBlock(Pass& pass, Properties& block); // Returns false for an unknown block, which ends the pass.
 
     static void setUniform(ProgramState& state, const Properties& block, const std::string& name);
     static TexParameters parseTexParameters(const Properties& block, bool mipmap);

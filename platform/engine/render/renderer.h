@@ -44,7 +44,7 @@ protected:
 private:
     friend class Renderer;
     friend class GroupCommand;
-    void leaveQueue(); // its maker dies before the renderer runs
+    void leaveQueue(); // Removes the command when its owner is destroyed before the renderer runs.
 
     Renderer* renderer = nullptr;
     int timesQueued = 0;
@@ -101,7 +101,7 @@ public:
     Mat4 transform;
 };
 
-// One quad whose corners are in world space already: the cheapest way for very many.
+// One quad whose corners are in world space already. This is the cheapest command for large numbers of sprites.
 class WorldQuadCommand : public RenderCommand {
 public:
     WorldQuadCommand() : RenderCommand(Type::WorldQuad) { }
@@ -132,7 +132,7 @@ public:
     // Touches neither stencil nor scissor nor frame buffer.
     void render();
     void clear(); // drops what is queued
-    void dropCommandsOf(const Texture2D* texture); // it dies before they run
+    void dropCommandsOf(const Texture2D* texture); // Called when a texture is destroyed while its commands are queued.
 
     bool isRendering() const { return rendering; }
     void setSkipVisibility(bool skip) { skipVisibility = skip; } // every node then counts as visible
@@ -142,7 +142,7 @@ public:
         return skipVisibility || (right >= 0 && top >= 0 && left <= viewSize.width && bottom <= viewSize.height);
     }
 
-    void startFrame(); // the director, before each visit: sizes, projection, counters
+    void startFrame(); // The director calls it before each visit, to reset sizes, projection and counters.
 
     // Points of world space that are seen. An open render texture puts its own in place: the size while commands are
     // queued, the projection while they run.
@@ -173,8 +173,8 @@ private:
 
     std::vector<std::unique_ptr<Queue>> queues; // by group id; 0 is the scene's own
     std::vector<int> openGroups { 0 };
-    std::vector<std::unique_ptr<Queue>> running; // one inside the other
-    std::vector<std::unique_ptr<Queue>> spare; // keep their memory
+    std::vector<std::unique_ptr<Queue>> running; // The queues being run, from the outermost in.
+    std::vector<std::unique_ptr<Queue>> spare; // Emptied queues, kept to reuse their memory.
     std::unique_ptr<Batch> batch;
 
     Size viewSize { 1e9f, 1e9f }; // everything, until the first frame

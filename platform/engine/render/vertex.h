@@ -18,7 +18,7 @@ struct Vertex {
 };
 static_assert(sizeof(Vertex) == 88);
 
-// What of it reaches the graphics card.
+// The part of a vertex that is sent to the graphics card.
 struct DrawnVertex {
     float x = 0, y = 0, z = 0;
     Color4B color;

@@ -42,7 +42,7 @@ public:
     Application();
     virtual ~Application();
 
-    // Hooks, in the order of life; the last three never come before onLaunch() has returned.
+    // The life cycle hooks, in their order. The last three are never called before onLaunch() has returned.
     virtual void onGLContext() { }
     virtual bool onLaunch() = 0;
     virtual void onBackground() { }
@@ -53,8 +53,9 @@ public:
     bool launch();
     void enterBackground(); // the hook, then the events "appEnterBackground" and "appDataSaved"; no frames run afterwards
     void enterForeground();
-    void run(const std::function<void()>& beforeFrame); // frames until the end, then close(); calls in the background too
-    void close(); // the way to the background, then onTerminate()
+    // Runs frames until the game ends, then calls close(). `beforeFrame` is called in the background too.
+    void run(const std::function<void()>& beforeFrame);
+    void close(); // Goes to the background, then calls onTerminate().
 
     LanguageType getCurrentLanguage() const;
     std::string getCurrentLanguageCode() const; // "en"

@@ -27,7 +27,7 @@ public:
     Node* getOwner() const { return owner; } // null before adding and after removal
 
 private:
-    Node* owner = nullptr; // the owner clears it when it lets go
+    Node* owner = nullptr; // Cleared by the owner when it removes the component.
     std::string name;
     bool enabled = true;
 };

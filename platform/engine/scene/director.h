@@ -1,4 +1,4 @@
-// Runs the frames and owns what there is once: scheduler, actions, events, renderer, textures, the running scene.
+// Runs the frames and owns the engine's services: scheduler, actions, events, renderer, textures and the running scene.
 //
 // One frame: time; functions queued for the engine thread; input; actions, per-frame updates, timers; drawing, then the
 // event "director_after_draw"; the release pool.
@@ -25,7 +25,7 @@ class TextureCache;
 
 class Director {
 public:
-    static Director* getInstance(); // comes up on first use, also while the program loads
+    static Director* getInstance(); // Created on first use, which may be while the program loads.
 
     void setGLView(GLView* view);
     GLView* getGLView() const { return view; }
@@ -56,12 +56,12 @@ public:
     float getDeltaTime() const { return deltaTime; } // real seconds since the last frame, not scaled
     uint64_t getFrameCount() const { return frameCount; }
     void zeroNextDelta() { nextDeltaIsZero = true; }
-    void stopLoop(); // no frames: no timers, actions or queued functions; no missed time is made up afterwards
+    void stopLoop(); // Stops all frames, and so timers, actions and queued functions. The missed time is not made up afterwards.
     void startLoop();
     bool isLoopStopped() const { return stopped; }
 
     enum class FrameEnd { Visited, Drawn, Shown };
-    void runFrame(); // the present moment's frame; the host calls it
+    void runFrame(); // The host calls this to run a frame with the real elapsed time.
     void runFrame(float dt, FrameEnd end = FrameEnd::Shown); // a frame of a given length
     void advance(float seconds, float step = 1 / 60.f); // for tests: frames without waiting, clocks included; the last is drawn
 

@@ -22,7 +22,7 @@ struct GLContextAttributes {
 class GLView : public Ref {
 public:
     static void setContextAttributes(const GLContextAttributes& attributes);
-    static GLView* create(const std::string& name); // null when there is no context to be had
+    static GLView* create(const std::string& name); // Null when no OpenGL context can be created.
     ~GLView() override;
 
     void setDesignResolutionSize(float width, float height, ResolutionPolicy policy);
@@ -41,13 +41,13 @@ public:
     bool isScissorEnabled() const;
     bool hasVRRenderer() const { return false; }
 
-    // Pixels, y down; real touches and made-up ones take this same way.
+    // The points are in pixels, with y downwards. Real and simulated touches both come through here.
     void touchesBegan(int count, const intptr_t ids[], const float xs[], const float ys[]);
     void touchesMoved(int count, const intptr_t ids[], const float xs[], const float ys[]);
     void touchesEnded(int count, const intptr_t ids[], const float xs[], const float ys[]);
     void touchesCancelled(int count, const intptr_t ids[], const float xs[], const float ys[]);
 
-    // What is typed goes to the receiver; null ends it. A plain pointer: who dies takes itself off.
+    // Typed text goes to the receiver; null ends the input. A receiver must unregister before it is destroyed.
     void setTextInputReceiver(TextInputReceiver* receiver);
     TextInputReceiver* getTextInputReceiver() const { return textInput; }
 

@@ -42,7 +42,7 @@ public:
 
     Node* getParent() const { return parent; }
     virtual void setParent(Node* newParent) { parent = newParent; }
-    const RefVector<Node>& getChildren() const { return children; } // copy it before calling out
+    const RefVector<Node>& getChildren() const { return children; } // Copy the list before running code that may change it.
     size_t getChildrenCount() const { return children.size(); }
     Node* getChildByTag(int tag) const;
     Node* getChildByName(const std::string& name) const;
@@ -102,8 +102,9 @@ public:
     float getPositionY() const { return getPosition().y; }
     virtual void setPositionZ(float z);
     float getPositionZ() const { return positionZ; }
-    void setNormalizedPosition(const Vec2& share); // of the parent's size, followed when that changes
-    void followParentSize(); // called by the parent when it does
+    // The position is a fraction of the parent's size, and follows when that changes.
+    void setNormalizedPosition(const Vec2& share);
+    void followParentSize(); // The parent calls this when its size changes.
 
     virtual void setContentSize(const Size& size);
     virtual const Size& getContentSize() const { return contentSize; }
@@ -180,7 +181,8 @@ public:
     ProgramState* getProgramState() const { return programState; }
 
     // --- Belongings -----------------------------------------------------------------------------------------------
-    bool addComponent(Component* component); // false when the name is taken; without a name any number fits
+    // False when the name is taken. Any number of components without a name can be added.
+    bool addComponent(Component* component);
     Component* getComponent(const std::string& name) const;
     template <typename T> T* getComponent(const std::string& name) const { return dynamic_cast<T*>(getComponent(name)); }
     bool removeComponent(const std::string& name);
@@ -200,7 +202,8 @@ public:
 protected:
     uint32_t takeParentFlags(const Mat4& parentTransform, uint32_t parentFlags); // updates the model view
     void markTransformDirty();
-    virtual const Size& ownSize() const { return getContentSize(); } // for nodes that tell the size of something else
+    // Nodes whose getContentSize() reports another node's size override this.
+    virtual const Size& ownSize() const { return getContentSize(); }
     virtual void updateColor() { } // the displayed colour or opacity has changed
 
     Mat4 modelView;

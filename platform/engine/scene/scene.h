@@ -11,6 +11,6 @@ public:
     bool init() override; // as large as the window
 };
 
-class TransitionScene : public Scene { }; // never made; only asked for
+class TransitionScene : public Scene { }; // Never instantiated; callers only test for the type.
 
 }

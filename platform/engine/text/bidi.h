@@ -7,7 +7,7 @@
 namespace vestra {
 
 bool hasRightToLeft(std::u32string_view text); // Arabic, Hebrew and the like, anywhere
-bool beginsRightToLeft(std::u32string_view text); // so runs the paragraph
+bool beginsRightToLeft(std::u32string_view text); // Whether the paragraph's direction is right to left.
 
 // One line, left to right as drawn: brackets mirrored, Arabic letters joined, marks behind their letters.
 // A lam-alef becomes one character; U+FEFF stands in the place of the other.

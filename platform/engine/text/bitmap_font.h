@@ -62,7 +62,7 @@ public:
 private:
     struct Entry {
         RefPtr<BitmapFontAtlas> atlas;
-        int64_t written = 0; // when the font's file was, as far as it can change
+        int64_t written = 0; // The modification time of the font's file, to notice a changed file.
     };
     std::unordered_map<std::string, Entry> atlases;
 };

@@ -155,7 +155,7 @@ private:
     int lineLimit = 0;
     float fitScale = 1;
 
-    // One of the two is there, or none: then nothing shows.
+    // At most one of the two is set. Without either, nothing is drawn.
     RefPtr<BitmapFontAtlas> bitmapAtlas;
     RefPtr<VectorFont> vectorFont;
     std::string bitmapFont;

@@ -22,7 +22,7 @@ public:
     // Only frames of these sheets; an empty set means any.
     SpriteFrame* getSpriteFrameByName(const std::string& name, const std::unordered_set<std::string>& sheets) const;
 
-    // The named frame, or a whole picture of that name, loaded and entered under it; null when there is neither.
+    // Returns the named frame. Without one, it loads the picture file of that name and caches it as a frame, or returns null.
     SpriteFrame* getFrameOrSingleImage(const std::string& name);
 
     void removeSheet(const std::string& plist);

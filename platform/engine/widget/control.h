@@ -1,4 +1,4 @@
-// Layers that are pressed, and tell of it to whoever asked.
+// The base of controls: layers that can be pressed, and report that to their targets.
 #pragma once
 
 #include "platform/engine/scene/layer.h"
@@ -26,7 +26,7 @@ public:
     static Control* create();
     bool init() override;
 
-    // Called in order for every event of the mask. The target is not kept; once destroyed, it hears nothing more.
+    // Handlers are called in order for every event of the mask. The target is not retained, and a destroyed one is skipped.
     // Without a target the handler stays as long as the control.
     void addTarget(Ref* target, Handler handler, int mask);
     void removeTarget(Ref* target, int mask);
@@ -39,7 +39,7 @@ public:
     virtual void setHighlighted(bool on);
     bool isHighlighted() const { return highlighted; }
     int getState() const { return !enabled ? Disabled : highlighted ? Highlighted : selected ? Selected : Normal; }
-    virtual void needsLayout() { } // what depends on state or size is to be arranged anew
+    virtual void needsLayout() { } // Called when the state or the size has changed.
 
     bool isTouchInside(const Touch* touch) const; // edges included
     void setControlSwallowTouches(bool on) { setSwallowsTouches(on); } // off: lets touches through while it still reacts
@@ -51,7 +51,7 @@ public:
     void onTouchCancelled(Touch* touch, Event* event) override;
 
 protected:
-    virtual void willReport(int /*event*/) { } // a touch has caused it; the targets hear of it next
+    virtual void willReport(int /*event*/) { } // Called for an event that a touch has caused, just before the targets are.
 
     bool pushed = false; // a touch began here and has not ended
 

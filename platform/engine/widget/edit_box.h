@@ -72,7 +72,7 @@ private:
     void showEnd(std::u32string_view shown);
 
     RefPtr<Label> label, placeholder;
-    RefPtr<TouchListener> elsewhere; // ends editing
+    RefPtr<TouchListener> elsewhere; // Ends the editing when the player taps outside the box.
     EditBoxDelegate* delegate = nullptr;
     std::string text, placeholderText;
     int alignment = 0;

@@ -1,4 +1,4 @@
-// A window onto a container node that can be moved and zoomed below it. How touches move it is left to its two heirs,
+// A window onto a container node that can be moved and zoomed below it. Touch handling is left to its two subclasses,
 // ScrollView and the smooth scroll view.
 #pragma once
 
@@ -20,7 +20,7 @@ public:
     const Size& getViewSize() const { return viewSize; }
     virtual void setDirection(Direction newDirection) { direction = newDirection; }
     Direction getDirection() const { return direction; }
-    void setContainer(Node* node); // all children go
+    void setContainer(Node* node); // Replaces the container and removes all children.
     Node* getContainer() const { return container; }
 
     // --- The content offset is the container's position ---------------------------------------------------------------
@@ -63,7 +63,7 @@ public:
 protected:
     virtual void tellScrolled() = 0;
     virtual void tellZoomed() = 0;
-    virtual void forgetTouches() = 0; // their ends may never come
+    virtual void forgetTouches() = 0; // Drops the tracked touches, whose end events may never come.
     virtual Vec2 allowedOffset(Vec2 offset) const; // where the content comes to lie when it is put there
 
     // Runs the move on the container and reports every frame of it.

@@ -35,7 +35,7 @@ public:
     void setMapMaxOffset(float value) { mapMaxOffset = value; }
     bool checkIsCanMove(const Vec2& offset) const; // true: the offset lies beyond a bound
 
-    // Also for touches that others hand on while the view's own are off.
+    // These also handle touches that other code forwards while the view's own are disabled.
     bool onTouchBegan(Touch* touch, Event* event) override;
     void onTouchMoved(Touch* touch, Event* event) override;
     void onTouchEnded(Touch* touch, Event* event) override;

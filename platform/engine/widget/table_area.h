@@ -1,5 +1,5 @@
 // A list on a scroll view that holds only the cells in view. Cells that leave it wait in a queue, from which the data
-// source takes them again. The engine's table and the smooth one are both made of this.
+// source takes them again. It is the base of both the engine's table and the smooth one.
 #pragma once
 
 #include "platform/engine/widget/scroll_area.h"
@@ -43,7 +43,7 @@ public:
     virtual void tableCellWillRecycle(Table*, TableViewCell*) { }
 };
 
-// Scroll: the scroll view below. Table: the class that is made of all this.
+// Scroll is the scroll view to derive from, and Table is the final class.
 template <typename Scroll, typename Table> class TableArea : public Scroll, public Scroll::Delegate {
 public:
     using Source = TableSource<Table>;
@@ -284,7 +284,7 @@ public:
     }
 
 protected:
-    bool changeFillOrder(int order) // true when cells are shown that now lie wrong
+    bool changeFillOrder(int order) // Returns true when the shown cells must be laid out again.
     {
         return std::exchange(verticalFillOrder, static_cast<VerticalFillOrder>(order)) != order && !usedCells.empty();
     }
@@ -323,7 +323,7 @@ protected:
                                                         : Size { this->viewSize.width, length });
     }
 
-    // Makes the cells shown those between the edges of the view.
+    // Adds and removes cells so that exactly those within the view are shown.
     void fillView()
     {
         const int64_t n = rows();

@@ -30,7 +30,7 @@ public:
     virtual void onTouchEnded(Touch* touch, Event* event);
     virtual void onTouchCancelled(Touch* touch, Event* event);
 
-    virtual void setEnabled(bool on); // also looks so
+    virtual void setEnabled(bool on); // Also switches between the normal and the disabled look.
     bool isEnabled() const { return enabled; }
     virtual void setBright(bool on); // false: looks disabled
     bool isBright() const { return bright; }

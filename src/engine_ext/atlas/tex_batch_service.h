@@ -19,7 +19,7 @@ struct RequestMergeImage {
     int version = 0; // a higher one than the last merges anew
     bool forceMerge = false;
     bool clearMergedFrames = false; // the frames of the earlier merge leave the cache
-    bool clearSourceFrames = false; // and those of the sources
+    bool clearSourceFrames = false; // The frames of the source sheets leave the cache.
     Names singleImages;
     std::vector<ReqPlist> plists;
 };
@@ -41,7 +41,7 @@ class TexBatchService : public vestra::MergeService, public ModAreaDelegate {
 public:
     enum FontCode { fontKnown = 0, characterMissing = 2, copyUnknown = 3, fontUnknown = 4, fontIsCopy = 10 };
 
-    static TexBatchService* getInstance(); // from the first call on, the engine asks it
+    static TexBatchService* getInstance(); // The first call installs it as the engine's merge service.
     TexBatchService();
     ~TexBatchService() override;
     bool enabled() override { return __TextureBatchService_Enable; }

@@ -36,7 +36,7 @@ public:
     float getInsetRight() const { return background ? background->getInsetRight() : 0; }
     float getInsetBottom() const { return background ? background->getInsetBottom() : 0; }
 
-    // The delegate made of two functions: the one it has, else one of its own.
+    // Returns the present function-based delegate, or creates one.
     KIVEditBoxDelegate& getEvents();
 
 private:

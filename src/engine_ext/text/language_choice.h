@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Its own, that of the language without region, that of any region of it, else English; null when there is none.
+// Tries the exact code, the language without region, any region of the language, and English. Null when none is there.
 template <typename Map> const typename Map::mapped_type* chooseByLanguage(const Map& values, const std::string& code)
 {
     std::string prefix = code.substr(0, code.find('-'));

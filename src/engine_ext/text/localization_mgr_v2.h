@@ -50,7 +50,7 @@ public:
     std::string transormArabic(const std::string& text) const;
     void clearAllCache() { _fileCache.clear(); }
 
-    std::unordered_set<I18nListener*> _listeners; // each enters and leaves by itself
+    std::unordered_set<I18nListener*> _listeners; // Listeners add and remove themselves.
 
 private:
     LocalizationMgrV2() { init(); }

@@ -45,7 +45,7 @@ public:
     State getState() const;
     float getCurrentTime() const;
     float getDuration() const;
-    bool isPlaying() const { return playing; } // as the engine told last
+    bool isPlaying() const { return playing; } // The state that the media engine reported last.
     bool isLooping() const { return looping; }
 
     // --- Looks ----------------------------------------------------------------------------------------------------
@@ -62,7 +62,8 @@ public:
     bool isUserInputEnabled() const { return userInput; }
     void setMediaController(MediaController* newController);
     void updateMediaController();
-    void addEventListener(EventListener listener); // one, called on the engine thread; gone when the widget leaves the scene
+    // There is one listener. It is called on the engine thread, and dropped when the widget leaves the scene.
+    void addEventListener(EventListener listener);
     void onPlayEvent(EventType event); // from any thread
     void sendEvent(EventType event);
 
@@ -95,7 +96,7 @@ private:
 
     std::mutex listenerMutex;
     std::shared_ptr<const EventListener> listener;
-    std::unique_ptr<MediaEngine, Destroy> engine; // its threads use what stands above
+    std::unique_ptr<MediaEngine, Destroy> engine; // Declared last, because its threads use the members above.
 };
 
 }

@@ -20,7 +20,7 @@ public:
     DataDefault(const DataDefault&) = delete;
 
     virtual void setMainDataKey(const std::string& key, bool = false); // unsaved changes are dropped, the new key's text read
-    void setBackEvent(const std::string& eventName); // the first one stays
+    void setBackEvent(const std::string& eventName); // Only the first call has an effect.
     virtual void toBackground() { flush(); }
 
     void readJsonData(); // keeps the document when nothing readable is stored
@@ -52,7 +52,7 @@ namespace mtp {
 // The documents of merged textures stay on the device, beside their pictures.
 class DataDefault : public kivcore::DataDefault {
 public:
-    ~DataDefault() override { flush(); } // while this class still tells the folder
+    ~DataDefault() override { flush(); } // Flushes here, while this class's fileFolder() is still the one that is called.
 
 protected:
     std::string fileFolder() const override;

@@ -26,7 +26,8 @@ public:
     void backupSpaces(); // a damaged store is restored from its backup when it is opened
 
     // --- The player's data as one archive, and back. Nobody may use synced spaces during a commit ------------------
-    std::pair<bool, std::string> getSyncData(); // not before the files of the old scheme have been moved
+    // Exports the synced spaces. It fails until the files of the old scheme have been moved.
+    std::pair<bool, std::string> getSyncData();
     bool loadSyncData(const std::string& archive);
     bool commitSyncData();
 

@@ -56,7 +56,7 @@ protected:
     ~SqliteDatabase();
     SqliteDatabase(const SqliteDatabase&) = delete;
 
-    int open(); // anew when open; a damaged file is set aside as "<name>.damaged"
+    int open(); // Reopens an open database. A damaged file is set aside as "<name>.damaged".
     int close();
     int execute(const std::string& statement, const Values& values = {}, const RowFunction& onRow = {}); // records no error
 

@@ -28,7 +28,7 @@ private:
     void calibrate(std::stop_token stop, os::Errand& errand);
 
     std::atomic<int> addedSeconds = 0;
-    int round = 0; // never set back: later requests get a single round
+    int round = 0; // Never reset, so that later requests get a single round.
     NetworkClock clock; // last, so that its thread ends first
 };
 

@@ -116,7 +116,7 @@ public:
     void setRecycle(bool on) { recycleEnabled = on; }
     bool isRecycle() const { return recycleEnabled; }
     int recycleIndex() { return recycleEnabled ? half() - 1 : noIndex; } // the last row of the first copy
-    void recycleScrollTo(int index) // as soon as nothing else runs
+    void recycleScrollTo(int index) // Scrolls as soon as no other movement runs.
     {
         if (recycleEnabled)
             pendingRecycleIndex = half() == 0 ? index : index % half();

@@ -17,8 +17,8 @@ public:
 
     virtual vestra::Node* createNode(vestra::Node* parent, KIVReader* reader);
 
-    // In stored order; extra properties of an embedded file go to its root, if that declares them. Gives those that the
-    // class does not take itself.
+    // Applies the properties in stored order; extra properties of an embedded file go to its root, if that declares them.
+    // Returns those that the class does not handle itself.
     vestra::ValueMap parseProperties(vestra::Node* node, vestra::Node* parent, KIVReader& reader, const QuendoInfo::Node& message,
         const std::string& zappetName, const std::string& zappetKey) const;
 

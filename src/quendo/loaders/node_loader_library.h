@@ -10,9 +10,9 @@ namespace quendo {
 
 class NodeLoaderLibrary : public vestra::Ref {
 public:
-    static NodeLoaderLibrary* getInstance(); // shared by all who need no classes of their own
+    static NodeLoaderLibrary* getInstance(); // The shared library of the built-in classes.
     static void destroyInstance();
-    static NodeLoaderLibrary* newDefaultNodeLoaderLibrary(); // for those who add some
+    static NodeLoaderLibrary* newDefaultNodeLoaderLibrary(); // A copy of it, to which a screen can add its own classes.
 
     void registerNodeLoader(const std::string& className, NodeLoader* loader) { loaders.try_emplace(className, loader); }
     void unregisterNodeLoader(const std::string& className) { loaders.erase(className); }

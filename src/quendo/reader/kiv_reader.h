@@ -93,7 +93,7 @@ private:
         AnimationManagers animationManagers;
         ScriptManagers scriptManagers;
         std::map<Node*, std::set<std::string>> declaredProperties; // likewise
-        bool hasScripts = false; // one of the files has
+        bool hasScripts = false; // True when any of the files has scripts.
         std::vector<std::string> openFiles; // from the outermost in: a file can't embed itself
         int embeddedFiles = 0;
     };

@@ -31,7 +31,7 @@ using tressil::Status;
 using vestra::Node;
 using Text = std::string;
 
-// Hears what scripts do, step by step, and what they miss. Installed by tools.
+// An observer of every step that scripts take, and of their errors. Tools install it.
 class KivTressilTreeObserver {
 public:
     virtual ~KivTressilTreeObserver() = default;
@@ -236,7 +236,7 @@ private:
     friend class quendo::NumberTweenManager;
     quendo::NumberTween readNumberTween(const Text& durationVar, const Text& startVar, const Text& endVar, const Text& ease);
 
-    // How a step that takes time ends: the script has gone on, it waits, or another tree of this file is run.
+    // How a timed step ends: the script goes on, it waits, or another tree of this file is run.
     struct Form {
         bool waits = false;
         std::optional<Text> callbackTree {};
@@ -246,7 +246,7 @@ private:
     void begin(const Form& form, const std::function<void(const Ended&)>& start, std::function<void()> giveUp = {});
     void waitFor(quendo::WaitableStateBase* newWaiter); // null: for nothing
 
-    // The frame of every step: announces it, and reports what it missed.
+    // Wraps every step: tells the observer of it, and reports its errors.
     template <typename Body> void step(const Text& blockId, Body body)
     {
         onTreeStepStart(blockId);
@@ -305,9 +305,9 @@ private:
     vestra::Weak<ZappetKivManager> manager;
     Text treeId;
     bool running = false;
-    bool hasAsked = false; // for the state of what it waits for, since that began
+    bool hasAsked = false; // Whether the tree has polled the present waiter since the wait began.
     vestra::RefPtr<quendo::WaitableStateBase> waiter;
-    vestra::Weak<quendo::LoopWaiter> loop; // whose body this is
+    vestra::Weak<quendo::LoopWaiter> loop; // The loop that runs this tree as its body.
     std::function<void()> ended;
     bool rewarded = false; // by the last rewarded video that has ended
 

@@ -1,4 +1,4 @@
-// How scripts speak to the code of their screen.
+// The interface through which scripts notify the code of their screen.
 #pragma once
 
 #include <memory>
@@ -33,7 +33,7 @@ public:
         = 0;
     virtual void onNotifyUpdateSubZappetVariables(const UpdateSubZappetVarsNotifyData&) { }
 
-    // Empty once the delegate is gone: scenes may live longer.
+    // Empty once the delegate is destroyed, since a scene may outlive it.
     std::weak_ptr<NotifyDevelopmentDelegate> weakHandle() const { return self; }
 
 protected:

@@ -11,7 +11,7 @@ class Node;
 
 namespace quendo {
 
-// Scenes go on whatever they miss: a file, function, timeline, outlet, variable or node. Each miss is reported here.
+// A scene goes on when a file, function, timeline, outlet, variable or node is missing. Each such fault is reported here.
 vestra::Signal<const std::string&>& sceneFaults();
 
 // What a tap on the button tells, runs or calls, as its scene names it. Empty for other nodes.

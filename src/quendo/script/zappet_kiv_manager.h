@@ -4,7 +4,7 @@
 // seconds as long as the file's root is on stage. Scripts reach the nodes of the file by key, and those of the files
 // embedded in it by path: the keys on the way down, joined with "::".
 //
-// Whoever keeps the manager keeps the scripts going. They may do anything to it in the middle of a step, also drop it.
+// The scripts run as long as the manager is retained. A step may do anything to the manager, even release it.
 #pragma once
 
 #include "platform/engine/scene/node.h"
@@ -31,7 +31,7 @@ namespace quendo {
 
 class ZappetKivManager;
 
-// A file that contains this one, and the path by which it knows it; the file itself stands here with an empty path.
+// A file that embeds this one, with the path from there to here. The file itself is listed too, with an empty path.
 struct RootKivManger {
     std::string path;
     Weak<ZappetKivManager> manager;
@@ -48,13 +48,14 @@ public:
     ~ZappetKivManager() override;
 
     // --- For the game -------------------------------------------------------------------------------------------------
-    // Starts a function, the first step at once. The id of the run, or "" when the file has no such function.
+    // Starts a function and runs its first step at once. Returns the id of the run, or "" when there is no such function.
     virtual std::string runTressilWhitFunName(const std::string& name, const Flags& flags = {}, const Texts& texts = {});
     bool hasFunction(const std::string& name) const { return !treeKey("func", name).empty(); }
     void setGlobalDataVar(const std::string& name, const std::string& value); // for all scripts of the game
-    void setNotifyDevelopmentDelegate(NotifyDevelopmentDelegate* newDelegate); // not kept; null: none
-    void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate); // and of all embedded files
-    void stopAllTressilTree(); // and the timelines, those of embedded files too
+    void setNotifyDevelopmentDelegate(NotifyDevelopmentDelegate* newDelegate); // The delegate is not retained, and may be null.
+    // Sets the delegate of this file and of all embedded ones.
+    void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* newDelegate);
+    void stopAllTressilTree(); // Also stops the timelines, including those of embedded files.
 
     // --- Filled by the scene reader -----------------------------------------------------------------------------------
     TreeIndex scriptTreeTable;
@@ -66,7 +67,7 @@ public:
     Node* getRootNode() const { return rootNode.get(); }
     void onAssignKIVZappetKivManagerZappetName(const std::string& key, Node* node);
     void onAssignKIVZappetKivManagerZappetPath(const std::string& path, ZappetKivManager* embedded);
-    void parseTreeMapAndStartUpdate(); // once the whole tree of nodes stands
+    void parseTreeMapAndStartUpdate(); // Call this when the whole tree of nodes has been built.
 
     // --- What starts scripts by itself --------------------------------------------------------------------------------
     void onButtonClick(std::string key); // also tells the files around this one
@@ -80,11 +81,12 @@ public:
     void update(float);
     void onTreeRunEnd(const std::string& id) { endedTrees.push_back(id); }
     template <typename Call> bool callDelegate(Call call); // false when nobody listens
-    Ended runAtEnd(const std::string& key, std::function<void()> giveUp); // of work that nobody waits for
+    // Makes the callback that runs a tree when background work ends.
+    Ended runAtEnd(const std::string& key, std::function<void()> giveUp);
     void setTreeObserver(kiv::KivTressilTreeObserver* newObserver); // for embedded files too; not kept
     kiv::KivTressilTreeObserver* getTreeObserver() const { return observer; }
 
-    void playTimeLine(const std::string& id); // a number; nothing for another text
+    void playTimeLine(const std::string& id); // The id is a number as text; any other text is ignored.
 
     // --- For script steps: null when there is none, with the reason in the record -------------------------------------
     Node* getNodeByKey(const std::string& key, ZappetErrorInfo& error) const;
@@ -104,8 +106,8 @@ private:
     std::string timerKey;
     RefPtr<vestra::CustomEventListener> messageListener;
 
-    Trees runningTrees, newTrees; // the new ones run with the others from the next tick on
-    std::vector<std::string> endedTrees; // until the next tick
+    Trees runningTrees, newTrees; // New trees join the running ones at the next tick.
+    std::vector<std::string> endedTrees; // Their ids wait here until the next tick removes them.
     int treeCounter = 0, timelineTag = 0;
     std::map<std::string, std::string> treePaths; // by tree key, once looked for
 
@@ -119,7 +121,7 @@ template <typename Call> bool ZappetKivManager::callDelegate(Call call)
     const auto receiver = delegate.lock();
     if (!receiver)
         return false;
-    const RefPtr<Ref> stillHere = dynamic_cast<Ref*>(receiver.get()); // it may close itself
+    const RefPtr<Ref> stillHere = dynamic_cast<Ref*>(receiver.get()); // The delegate may destroy itself during the call.
     call(*receiver);
     return true;
 }

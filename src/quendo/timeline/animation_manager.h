@@ -57,19 +57,19 @@ public:
     // --- Playing --------------------------------------------------------------------------------------------------
     void runAnimationsForSequenceNamed(const std::string& name) { runAnimations(name, 0); }
     void runAnimationsForSequenceNamedTweenDuration(const std::string& name, float tween, Callback callback);
-    // After the tween, during which nothing moves. The listener hears of this run only, and is not kept.
+    // The timeline starts after the tween, during which nothing moves. The listener is for this run only, and is not retained.
     void runAnimationsForSequenceIdTweenDuration(int id, float tween, Callback callback, Delegate* listener = nullptr);
     void runAnimations(const std::string& name, float tween = 0);
     void runAnimations(int id, float tween);
     void runAnimationsWithTag(int id, int tag);
     void runAnimationsWithListen(int id, Delegate* listener);
-    void removeListener(Delegate* gone = nullptr); // null: whoever listens
+    void removeListener(Delegate* gone = nullptr); // Removes the given listener, or with null the present one.
     void stopAllNodeAction(); // the nodes stay as they are
-    void refreshStatusOnFirstFream(int id, float tween); // without running it
-    void updateSpeed(float speed); // of the tracks; channels and ends keep their times
+    void refreshStatusOnFirstFream(int id, float tween); // Puts the nodes on the timeline's first frame without running it.
+    void updateSpeed(float speed); // Changes the speed of the running tracks. Callbacks, sounds and the end keep their times.
     void updateSpeed(float speed, Node* node);
     virtual float getAnimationSpeed() const { return animationSpeed; }
-    virtual void setAnimationSpeed(float speed) { animationSpeed = speed; } // for runs to come
+    virtual void setAnimationSpeed(float speed) { animationSpeed = speed; } // Applies to later runs only.
 
     // --- Timelines ------------------------------------------------------------------------------------------------
     int getSequenceId(const std::string& name) const; // -1 when there is none
@@ -97,13 +97,15 @@ public:
     void addNode(Node* node, TracksById tracks);
     vestra::RefVector<Node> getAnimatedNodes() const; // in the order of the file
     const TracksById& getTracks(Node* node) const;
-    void setBaseValue(const Value& value, Node* node, const std::string& name); // what the file gives the property
+    // Stores the value that the file gives the property.
+    void setBaseValue(const Value& value, Node* node, const std::string& name);
     const Value& getBaseValue(Node* node, const std::string& name);
-    void setObject(Ref* object, Node* node, const std::string& name); // that goes with the value: a sprite frame
+    // Stores an object that belongs to the value, such as a sprite frame.
+    void setObject(Ref* object, Node* node, const std::string& name);
     Ref* getObject(Node* node, const std::string& name);
     void moveAnimationsFromNode(Node* from, Node* to);
 
-    // The way from one keyframe to the next; null when there is none, or the stored values are damaged.
+    // The action from one keyframe to the next. Null when there is none, or the stored values are damaged.
     ActionInterval* getAction(KIVKeyframe* from, KIVKeyframe* to, const std::string& name, Node* node);
 
     // One node's part of a timeline as an action for any node, moved by the offset; null when it has none.
@@ -136,7 +138,8 @@ private:
     using AnimatedNodes = std::vector<std::shared_ptr<AnimatedNode>>;
 
     AnimatedNode& recordOf(Node* node);
-    AnimatedNode* findRecord(Node* node) const; // null when there is none, or it was another node's
+    // Null when there is no record, or it belongs to a destroyed node of the same address.
+    AnimatedNode* findRecord(Node* node) const;
 
     void stopRun(const RefPtr<KIVSequence>& timeline, const Callback& callback);
     void sequenceCompleted(const Callback& callback);
@@ -161,19 +164,19 @@ private:
     std::unordered_map<const Node*, std::shared_ptr<AnimatedNode>> nodesByAddress;
 
     // The present run. Every run, stop and return to a first frame has a number, so that an observer may start another
-    // one while it is told of the old one.
+    // one from inside its notification about the old one.
     unsigned runNumber = 0;
     RefPtr<KIVSequence> runningSequence;
     Callback completionCallback;
     vestra::RefVector<vestra::Action> runningActions; // on the root node
     vestra::Watched<Delegate> listener;
-    std::vector<vestra::Watched<Delegate>> toldNext; // listeners whose runs are over, until they have been told
+    std::vector<vestra::Watched<Delegate>> toldNext; // The listeners of ended runs that still have to be notified.
     std::string lastCompletedSequenceName;
     int lastTag = 0, currentTag = 0;
     float animationSpeed = 1;
 
     vestra::Watched<Delegate> delegate;
-    RefPtr<Ref> delegateObject; // the same, when it is counted
+    RefPtr<Ref> delegateObject; // Retains the delegate when it is reference counted.
 
     FrameResolver pictures;
     vestra::RefVector<KIVKeyframe> displayFrameKeyframes;

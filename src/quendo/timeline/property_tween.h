@@ -9,7 +9,7 @@
 
 namespace quendo {
 
-// One rounding for each component, as the curves were made for.
+// Rounds each component only once, which the stored curves rely on.
 inline float onTheWay(float from, float difference, float t) { return std::fma(difference, t, from); }
 inline vestra::Vec2 onTheWay(const vestra::Vec2& from, const vestra::Vec2& difference, float t)
 {
@@ -49,7 +49,7 @@ private:
     Write write = nullptr;
 };
 
-// Hands the node and the share of the way to a function.
+// Calls a function with the node and the progress, from 0 to 1.
 class NodeTween : public vestra::ActionInterval {
 public:
     using Function = std::function<void(vestra::Node& node, float t)>;

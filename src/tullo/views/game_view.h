@@ -16,7 +16,7 @@ class GameView final : public IGameView {
 public:
     static IGameView* create(GameController& game); // for the game controller
     ~GameView() override;
-    GameController& getGame() const { return *game; } // which takes the view off stage before it goes
+    GameController& getGame() const { return *game; } // The controller removes the view from the stage before it is destroyed.
 
     IBoardItemsView* createBoardItemsView() override;
     IBoardItemView* createBoardItemView(BoardItemController* bottle) override;

@@ -54,7 +54,7 @@ bool hasHiddenParents(const vestra::Node* node);
 void addSwallowTouchToNode(vestra::Node* node);
 void delSwallowTouchToNode(vestra::Node* node);
 
-// Whether the player reaches what lies below the node: a child of the tag 8989 catches every touch while he does not. At a
+// Controls whether touches reach what lies below the node. While they must not, a child with the tag 8989 takes them. At a
 // z-order from 0 on it keeps touches from the node's own children too.
 void setNodeUserEnable(vestra::Node* node, bool enable, int shieldZOrder = -2);
 

@@ -22,7 +22,7 @@ public:
     const PropInfo& getPropInfo(const std::string& name) const; // empty for an unknown prop
     std::pair<int, int> getPropCollectPriority(const std::string& name) const; // batch, and the order in it
 
-    // Numbered anew from 1 on, by order: as one batch, or batch for batch.
+    // The priorities are renumbered from 1 in their order, either as one batch or for each batch.
     static RewardItems sortAndAdjustPriorities(RewardItems items);
     static RewardItems groupSortAndAdjustPriorities(RewardItems items);
 

@@ -19,7 +19,7 @@ public:
     static int64_t getMs();
 
 private:
-    void writeLine(const std::string& line); // unless it is the last one again
+    void writeLine(const std::string& line); // A line that repeats the previous one is dropped.
 
     bool timeEnable = false;
     bool enable = false;

@@ -15,7 +15,7 @@ public:
     ITutorialGuideView* getGuideView() const { return view.get(); }
 
     void showGuide(int level);
-    void gotoNextStep(); // or the end
+    void gotoNextStep(); // After the last step it ends the guide.
     int getCurrentStepIndex() const { return currentStep; } // -1 when no guide runs
     bool wouldBlock(vestra::Vec2 point) const; // whether a forced step keeps a touch there from what lies below
     void setActionCallback(std::function<void(int)> callback) { actionCallback = std::move(callback); }
