@@ -109,7 +109,6 @@ private:
     Trees runningTrees, newTrees; // New trees join the running ones at the next tick.
     std::vector<std::string> endedTrees; // Their ids wait here until the next tick removes them.
     int treeCounter = 0, timelineTag = 0;
-    std::map<std::string, std::string> treePaths; // by tree key, once looked for
 
     vestra::RefVector<AsyncWaiter> asyncWaiters;
     std::weak_ptr<NotifyDevelopmentDelegate> delegate;
