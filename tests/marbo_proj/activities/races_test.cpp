@@ -25,7 +25,7 @@ TEST_F(RacesInTheGame, theStarsOfWonLevelsWinTheStarsRush)
     press("race_go_on");
     goOnTo(39);
     solve();
-    press("完成");
+    player.waitUntil([&] { return pressIfThere({ "完成", "领取按钮" }); }, "neither kind of win page comes");
     pass(3);
     EXPECT_GT(stored().getIntegerForKey("starsRush.resource.got"), 0);
     settleWins(40);
