@@ -58,7 +58,7 @@ TEST_F(CardScreens, theTabIsLockedUntilTheGuidanceLeadsIntoIt)
     goOnTo(z5CardTab::unlockLevel - 1);
     solve();
     for (int look = 0; look < 120 && !screen_reader::shows("cards_invite"); ++look) {
-        pressIfThere({ "close_ad", "reward_take", "完成", "关闭面板" });
+        pressIfThere({ "close_ad", "reward_take", "完成", "领取按钮", "关闭面板" });
         pass(0.25F);
     }
     press("go");
