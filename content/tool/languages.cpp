@@ -3,7 +3,7 @@
 #include "content/tool/builders.h"
 
 #include "platform/engine/file/property_list.h"
-#include "src/kiv_core/yaml_tree.h"
+#include "src/kiv_core/formats/yaml_tree.h"
 
 namespace content {
 

@@ -11,8 +11,8 @@
 
 #include "platform/base/json.h"
 #include "platform/sound/sound.h"
+#include "src/kiv_core/formats/yaml_tree.h"
 #include "src/kiv_core/text.h"
-#include "src/kiv_core/yaml_tree.h"
 
 #include <charconv>
 #include <numeric>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "content/tool/build.h"
-#include "src/kiv_core/yaml_tree.h"
+#include "src/kiv_core/formats/yaml_tree.h"
 
 namespace content {
 

@@ -14,7 +14,7 @@
 #include "src/audio/cache/event_cache.h"
 #include "src/audio/cache/volume_cache.h"
 #include "src/audio/json_data.h"
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 
 #include <memory>
 #include <optional>

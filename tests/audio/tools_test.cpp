@@ -1,5 +1,5 @@
 #include "src/audio/rw_tools.h"
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 
 #include "platform/engine/file/file_utils.h"
 

@@ -1,5 +1,5 @@
 // The liquids must be told apart at a glance, also by eyes that lack one kind of colour.
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 
 #include <algorithm>
 #include <array>

@@ -1,5 +1,5 @@
 // Message files of src/kiv_core, which has no messages of its own.
-#include "src/kiv_core/protobuf_file.h"
+#include "src/kiv_core/formats/protobuf_file.h"
 
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"

@@ -1,7 +1,7 @@
 #include "content/tool/scenes/entry.h"
 
+#include "src/kiv_core/formats/yaml_tree.h"
 #include "src/kiv_core/text.h"
-#include "src/kiv_core/yaml_tree.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,7 +1,7 @@
 #include "src/activity_lib/daily_task/daily_task_config.h"
 
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 #include "src/kiv_core/json/json11_utils.h"
 #include "src/kiv_core/text.h"
 

@@ -3,7 +3,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/activity_lib/dig/dig_data.pb.h"
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 #include "src/kiv_core/log.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "src/activity_lib/framework/message_file.h"
 
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/protobuf_file.h"
+#include "src/kiv_core/formats/protobuf_file.h"
 
 namespace actlib {
 

@@ -1,7 +1,7 @@
 #include "src/guild/model/guild_logo.h"
 
 #include "platform/base/singleton.h"
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 
 namespace guild {
 

@@ -5,7 +5,7 @@
 #include "src/guild/data/data_manager.h"
 #include "src/guild/network/net_work_center.h"
 #include "src/guild_sdk/guild_client.h"
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 
 #include <grpcpp/support/status.h>

@@ -1,7 +1,7 @@
 #include "src/guild/profile/personal_data.h"
 
 #include "src/guild/profile/personal_director.h"
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 namespace guild {

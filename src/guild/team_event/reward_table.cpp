@@ -1,6 +1,6 @@
 #include "src/guild/team_event/reward_table.h"
 
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 
 #include <algorithm>
 

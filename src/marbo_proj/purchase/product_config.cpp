@@ -1,7 +1,7 @@
 #include "src/marbo_proj/purchase/product_config.h"
 
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 #include "src/kiv_core/text.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/purchase/reward_names.h"

@@ -1,7 +1,7 @@
 #include "src/marbo_proj/services/res_tool.h"
 
 #include "platform/base/singleton.h"
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 namespace z5 {

@@ -2,7 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 #include "src/tullo/config/game_config_loader.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/yaml_helper.h"
+#include "src/kiv_core/formats/yaml_helper.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/levels_config_loader.h"
 

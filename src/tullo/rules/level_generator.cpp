@@ -2,7 +2,7 @@
 
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 #include "src/kiv_core/text.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"

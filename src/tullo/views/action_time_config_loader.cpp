@@ -2,8 +2,8 @@
 
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/formats/yaml_helper.h"
 #include "src/kiv_core/log.h"
-#include "src/kiv_core/yaml_helper.h"
 #include "src/tullo/assert.h"
 
 namespace tullo {

@@ -4,7 +4,7 @@
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 #include "src/kiv_core/text.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 
 #include <algorithm>
 #include <cstdlib>

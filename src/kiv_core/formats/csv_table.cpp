@@ -1,4 +1,4 @@
-#include "src/kiv_core/csv_table.h"
+#include "src/kiv_core/formats/csv_table.h"
 
 #include "src/kiv_core/text.h"
 

@@ -1,4 +1,4 @@
-#include "src/kiv_core/lib_csv.h"
+#include "src/kiv_core/formats/lib_csv.h"
 
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/text.h"

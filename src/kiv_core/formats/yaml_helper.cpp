@@ -1,4 +1,4 @@
-#include "src/kiv_core/yaml_helper.h"
+#include "src/kiv_core/formats/yaml_helper.h"
 
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/text.h"

@@ -1,4 +1,4 @@
-#include "src/kiv_core/yaml_tree.h"
+#include "src/kiv_core/formats/yaml_tree.h"
 
 #include <utility>
 #include <yaml.h>

@@ -1,4 +1,4 @@
-#include "src/kiv_core/protobuf_file.h"
+#include "src/kiv_core/formats/protobuf_file.h"
 
 #include "platform/base/file.h"
 #include "platform/base/log.h"

@@ -2,7 +2,7 @@
 // fallback.
 #pragma once
 
-#include "src/kiv_core/yaml_tree.h"
+#include "src/kiv_core/formats/yaml_tree.h"
 
 #include <map>
 #include <string>
