@@ -3,7 +3,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/application.h"
-#include "src/engine_ext/text/arabic_reshaper.h"
+#include "src/engine_ext/text/arabic/arabic_reshaper.h"
 #include "src/engine_ext/text/language_choice.h"
 
 using vestra::FileUtils;

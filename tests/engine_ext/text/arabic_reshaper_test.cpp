@@ -1,7 +1,7 @@
-#include "src/engine_ext/text/arabic_reshaper.h"
+#include "src/engine_ext/text/arabic/arabic_reshaper.h"
 
 #include "platform/base/unicode.h"
-#include "src/engine_ext/text/arabic_letters.h"
+#include "src/engine_ext/text/arabic/arabic_letters.h"
 
 #include <gtest/gtest.h>
 

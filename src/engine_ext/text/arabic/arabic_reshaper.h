@@ -1,7 +1,7 @@
 // Arabic for bitmap fonts: in the order of drawing, every letter in the shape that its neighbours ask for.
 #pragma once
 
-#include "src/engine_ext/text/arabic_ligatures.h"
+#include "src/engine_ext/text/arabic/arabic_ligatures.h"
 
 #include <string>
 #include <string_view>

@@ -1,8 +1,8 @@
-#include "src/engine_ext/text/arabic_reshaper.h"
+#include "src/engine_ext/text/arabic/arabic_reshaper.h"
 
 #include "platform/base/unicode.h"
 #include "platform/engine/text/bidi.h"
-#include "src/engine_ext/text/arabic_letters.h"
+#include "src/engine_ext/text/arabic/arabic_letters.h"
 
 #include <algorithm>
 #include <map>

@@ -1,4 +1,4 @@
-#include "src/engine_ext/text/arabic_ligatures.h"
+#include "src/engine_ext/text/arabic/arabic_ligatures.h"
 
 const std::vector<Ligature>& CArabicLigatures::getAll()
 {

@@ -1,4 +1,4 @@
-#include "src/engine_ext/text/arabic_letters.h"
+#include "src/engine_ext/text/arabic/arabic_letters.h"
 
 // From Unicode's presentation forms; tatweel and the zero width joiner join on both sides and keep their shape.
 const ArabicLetterTable LETTERS_ARABIC {
