@@ -7,11 +7,11 @@
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
 #include "src/quendo/script/scene_notes.h"
-#include "src/quendo/timeline/animated_properties.h"
-#include "src/quendo/timeline/animated_property.h"
 #include "src/quendo/timeline/channels.h"
 #include "src/quendo/timeline/eases.h"
 #include "src/quendo/timeline/positions.h"
+#include "src/quendo/timeline/properties/animated_properties.h"
+#include "src/quendo/timeline/properties/animated_property.h"
 
 #include <algorithm>
 #include <stdexcept>

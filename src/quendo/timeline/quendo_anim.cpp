@@ -6,9 +6,9 @@
 #include "platform/engine/object/log.h"
 #include "src/quendo/loaders/node_loader_library.h"
 #include "src/quendo/reader/kiv_reader.h"
-#include "src/quendo/timeline/animated_property.h"
 #include "src/quendo/timeline/eases.h"
 #include "src/quendo/timeline/equal_points_path.h"
+#include "src/quendo/timeline/properties/animated_property.h"
 
 using namespace vestra;
 

@@ -1,5 +1,5 @@
 #include "src/engine_ext/text/any_label.h"
-#include "src/quendo/timeline/animated_property.h"
+#include "src/quendo/timeline/properties/animated_property.h"
 
 using namespace vestra;
 

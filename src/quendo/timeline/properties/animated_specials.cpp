@@ -3,8 +3,8 @@
 #include "src/engine_ext/polygon_clipping_node.h"
 #include "src/engine_ext/video/media_player.h"
 #include "src/engine_ext/wqzqs_particle_system.h"
-#include "src/quendo/timeline/animated_property.h"
 #include "src/quendo/timeline/particle_pairs.h"
+#include "src/quendo/timeline/properties/animated_property.h"
 #include "src/quendo/timeline/property_tween.h"
 
 #include <algorithm>

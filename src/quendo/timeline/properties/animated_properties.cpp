@@ -1,9 +1,9 @@
-#include "src/quendo/timeline/animated_properties.h"
+#include "src/quendo/timeline/properties/animated_properties.h"
 
 #include "platform/engine/draw/sprite.h"
 #include "platform/engine/object/log.h"
-#include "src/quendo/timeline/animated_property.h"
 #include "src/quendo/timeline/equal_points_path.h"
+#include "src/quendo/timeline/properties/animated_property.h"
 #include "src/quendo/timeline/property_tween.h"
 
 #include <string_view>

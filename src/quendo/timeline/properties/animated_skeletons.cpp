@@ -1,5 +1,5 @@
 #include "platform/skeleton/skeleton_node.h"
-#include "src/quendo/timeline/animated_property.h"
+#include "src/quendo/timeline/properties/animated_property.h"
 #include "src/spine_bake/kiv_bake_node.h"
 
 using namespace vestra;
