@@ -3,7 +3,7 @@
 
 #include "src/tullo/play/bags/package_bag_area_controller.h"
 #include "src/tullo/play/guide/tutorial_guide_manager.h"
-#include "src/tullo/play/item_pick_manager.h"
+#include "src/tullo/play/moves/item_pick_manager.h"
 
 namespace tullo {
 

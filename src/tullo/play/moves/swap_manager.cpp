@@ -1,4 +1,4 @@
-#include "src/tullo/play/swap_manager.h"
+#include "src/tullo/play/moves/swap_manager.h"
 
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"

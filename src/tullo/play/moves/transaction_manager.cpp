@@ -1,4 +1,4 @@
-#include "src/tullo/play/transaction_manager.h"
+#include "src/tullo/play/moves/transaction_manager.h"
 
 #include "src/kiv_core/callbacks.h"
 #include "src/kiv_core/log.h"

@@ -1,4 +1,4 @@
-#include "src/tullo/play/item_pick_manager.h"
+#include "src/tullo/play/moves/item_pick_manager.h"
 
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
@@ -6,7 +6,7 @@
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/play/game_input_manager.h"
-#include "src/tullo/play/transaction_manager.h"
+#include "src/tullo/play/moves/transaction_manager.h"
 #include "src/tullo/rules/stat_manager.h"
 
 #include <algorithm>

@@ -4,8 +4,8 @@
 #include "platform/engine/action/interval_actions.h"
 #include "src/kiv_core/callbacks.h"
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/item_pick_manager.h"
-#include "src/tullo/play/transaction_manager.h"
+#include "src/tullo/play/moves/item_pick_manager.h"
+#include "src/tullo/play/moves/transaction_manager.h"
 
 #include <algorithm>
 

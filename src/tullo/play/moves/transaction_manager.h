@@ -3,9 +3,9 @@
 #pragma once
 
 #include "src/tullo/play/bags/package_bag_area_controller.h"
+#include "src/tullo/play/moves/undo_manager.h"
 #include "src/tullo/play/open_actions.h"
 #include "src/tullo/play/sort_controller.h"
-#include "src/tullo/play/undo_manager.h"
 #include "src/tullo/rules/serializer.h"
 
 #include <deque>

@@ -1,7 +1,7 @@
-#include "src/tullo/play/undo_manager.h"
+#include "src/tullo/play/moves/undo_manager.h"
 
 #include "src/tullo/config/game_config_loader.h"
-#include "src/tullo/play/item_pick_manager.h"
+#include "src/tullo/play/moves/item_pick_manager.h"
 #include "src/tullo/rules/stat_manager.h"
 
 namespace tullo {
