@@ -3,7 +3,7 @@
 #pragma once
 
 #include "src/activity_lib/clover/clover_runtime.h"
-#include "src/activity_lib/pages/reward_item.h"
+#include "src/activity_lib/pages/rewards/reward_item.h"
 
 namespace actlib {
 

@@ -1,7 +1,7 @@
 // Today's tasks, and how far the player has come with them.
 #pragma once
 
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 namespace zq_daily {
 

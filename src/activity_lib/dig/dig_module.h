@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/activity_lib/dig/level_format.h"
-#include "src/activity_lib/framework/message_file.h"
+#include "src/activity_lib/framework/saving/message_file.h"
 
 #include <map>
 #include <memory>

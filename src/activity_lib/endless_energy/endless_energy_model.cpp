@@ -2,7 +2,7 @@
 
 #include "platform/engine/file/file_utils.h"
 #include "src/activity_lib/endless_energy/endless_energy_user_data.pb.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 #include "src/kiv_core/formats/protobuf_file.h"
 #include "src/kiv_core/formats/yaml_helper.h"
 #include "src/kiv_core/log.h"

@@ -4,10 +4,10 @@
 // one after another, each with a cool-down too. All of this is decided from stored stamps, so it survives a restart.
 #pragma once
 
+#include "src/activity_lib/bots/bots.h"
 #include "src/activity_lib/framework/base_conf.h"
 #include "src/activity_lib/framework/base_delegate.h"
 #include "src/activity_lib/framework/base_user_data.h"
-#include "src/activity_lib/framework/bots.h"
 
 namespace kivutils {
 class ScriptScene;

@@ -1,6 +1,6 @@
 #include "src/activity_lib/framework/base_user_data.h"
 
-#include "src/activity_lib/framework/bots.h"
+#include "src/activity_lib/bots/bots.h"
 #include "src/kiv_core/text.h"
 #include "src/kiv_core/value_lists.h"
 

@@ -9,7 +9,7 @@
 #include "platform/engine/object/ref.h"
 #include "src/activity_lib/framework/activity_utils.h"
 #include "src/activity_lib/framework/rewards.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 namespace actlib {
 

@@ -1,7 +1,7 @@
 #include "src/activity_lib/framework/rewards.h"
 
 #include "src/activity_lib/framework/activity_utils.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 #include "src/kiv_core/text.h"
 #include "src/kiv_core/value_lists.h"
 

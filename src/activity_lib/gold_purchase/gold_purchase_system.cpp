@@ -1,7 +1,7 @@
 #include "src/activity_lib/gold_purchase/gold_purchase_system.h"
 
 #include "platform/store/batch.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 #include "src/activity_lib/pages/effects.h"
 
 #include <fmt/core.h>

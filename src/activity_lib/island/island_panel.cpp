@@ -3,7 +3,7 @@
 #include "platform/engine/action/ease_actions.h"
 #include "platform/engine/action/interval_actions.h"
 #include "src/activity_lib/pages/effects.h"
-#include "src/activity_lib/pages/reward_float.h"
+#include "src/activity_lib/pages/rewards/reward_float.h"
 #include "src/kiv_core/text.h"
 #include "src/kivutils/node_helpers.h"
 

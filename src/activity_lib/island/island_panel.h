@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/activity_lib/island/island_system.h"
-#include "src/activity_lib/pages/reward_item.h"
+#include "src/activity_lib/pages/rewards/reward_item.h"
 #include "src/activity_lib/pages/tips.h"
 
 namespace actlib {

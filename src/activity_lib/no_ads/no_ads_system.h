@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/engine/object/callbacks.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 #include "src/activity_lib/pages/page.h"
 
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "src/activity_lib/pages/base_entry.h"
 #include "src/activity_lib/pages/effects.h"
-#include "src/activity_lib/pages/reward_process.h"
+#include "src/activity_lib/pages/rewards/reward_process.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // Shows the boosters that the last tokens of a round have become. They are owed from the moment it opens.
 #pragma once
 
-#include "src/activity_lib/pages/reward_item.h"
+#include "src/activity_lib/pages/rewards/reward_item.h"
 
 namespace actlib {
 

@@ -2,7 +2,7 @@
 
 #include "platform/engine/widget/control.h"
 #include "src/activity_lib/pages/effects.h"
-#include "src/activity_lib/pages/reward_item.h"
+#include "src/activity_lib/pages/rewards/reward_item.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 
 #include "src/activity_lib/framework/base_conf.h"
 #include "src/activity_lib/framework/base_delegate.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 namespace actlib {
 

@@ -1,7 +1,7 @@
 // The rules of the lucky wheel: its eight slots, two spins a day, and where a spin lands.
 #pragma once
 
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 #include <array>
 #include <optional>

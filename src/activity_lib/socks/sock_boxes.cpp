@@ -2,7 +2,7 @@
 
 #include "platform/store/batch.h"
 #include "src/activity_lib/pages/effects.h"
-#include "src/activity_lib/pages/reward_float.h"
+#include "src/activity_lib/pages/rewards/reward_float.h"
 #include "src/activity_lib/race/prizes.h"
 #include "src/kiv_core/text.h"
 

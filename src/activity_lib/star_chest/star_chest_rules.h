@@ -1,7 +1,7 @@
 // The numbers of the star chests, and how far the player has come. The chests repeat in threes and never end.
 #pragma once
 
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 #include <map>
 

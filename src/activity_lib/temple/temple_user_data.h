@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/activity_lib/framework/base_user_data.h"
-#include "src/activity_lib/framework/message_file.h"
+#include "src/activity_lib/framework/saving/message_file.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #include "src/marbo_proj/activities/activity_data.h"
 
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #include "src/activity_lib/pages/countdown_label.h"
-#include "src/activity_lib/pages/reward_float.h"
+#include "src/activity_lib/pages/rewards/reward_float.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/zaroz/reward/prop_info_loader.h"
 #include "tests/support/activity_fixture.h"

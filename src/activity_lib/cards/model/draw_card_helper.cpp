@@ -1,7 +1,7 @@
 #include "src/activity_lib/cards/model/draw_card_helper.h"
 
 #include "platform/base/log.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 #include "src/kiv_core/text.h"
 
 #include <sstream>

@@ -1,7 +1,7 @@
 #include "src/activity_lib/cards/model/merge_card_data_model.h"
 
 #include "src/activity_lib/framework/activity_utils.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 #include <algorithm>
 #include <climits>

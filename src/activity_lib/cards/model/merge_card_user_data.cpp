@@ -1,7 +1,7 @@
 #include "src/activity_lib/cards/model/merge_card_user_data.h"
 
 #include "src/activity_lib/cards/model/user_data.pb.h"
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // What the player has collected. Every change is saved at once, whole or not at all.
 #pragma once
 
-#include "src/activity_lib/framework/message_file.h"
+#include "src/activity_lib/framework/saving/message_file.h"
 
 #include <functional>
 #include <memory>

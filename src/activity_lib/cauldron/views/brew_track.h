@@ -3,7 +3,7 @@
 
 #include "platform/engine/draw/progress_timer.h"
 #include "src/activity_lib/cauldron/magic_system.h"
-#include "src/activity_lib/pages/reward_item.h"
+#include "src/activity_lib/pages/rewards/reward_item.h"
 
 namespace actlib {
 

@@ -1,7 +1,7 @@
 // The bar of bones on the spin page, with the reward of its step. It follows a spin that is booked already, step by step.
 #pragma once
 
-#include "src/activity_lib/pages/reward_item.h"
+#include "src/activity_lib/pages/rewards/reward_item.h"
 #include "src/activity_lib/ruzi_fortune/ruzi_runtime.h"
 
 namespace actlib {

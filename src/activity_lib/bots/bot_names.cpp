@@ -1,5 +1,5 @@
 #include "platform/base/singleton.h"
-#include "src/activity_lib/framework/bots.h"
+#include "src/activity_lib/bots/bots.h"
 #include "src/kiv_core/picks.h"
 
 namespace actlib {

@@ -1,4 +1,4 @@
-#include "src/activity_lib/framework/message_file.h"
+#include "src/activity_lib/framework/saving/message_file.h"
 
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/formats/protobuf_file.h"

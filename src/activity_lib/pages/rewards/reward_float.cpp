@@ -1,4 +1,4 @@
-#include "src/activity_lib/pages/reward_float.h"
+#include "src/activity_lib/pages/rewards/reward_float.h"
 
 #include "src/kiv_core/text.h"
 #include "src/zaroz/reward/prop_info_loader.h"

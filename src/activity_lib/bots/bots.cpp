@@ -1,4 +1,4 @@
-#include "src/activity_lib/framework/bots.h"
+#include "src/activity_lib/bots/bots.h"
 
 #include "src/activity_lib/framework/base_runtime.h"
 #include "src/kiv_core/picks.h"

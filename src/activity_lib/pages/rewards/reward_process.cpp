@@ -1,4 +1,4 @@
-#include "src/activity_lib/pages/reward_process.h"
+#include "src/activity_lib/pages/rewards/reward_process.h"
 
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"

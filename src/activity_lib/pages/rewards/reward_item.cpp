@@ -1,4 +1,4 @@
-#include "src/activity_lib/pages/reward_item.h"
+#include "src/activity_lib/pages/rewards/reward_item.h"
 
 namespace actlib {
 

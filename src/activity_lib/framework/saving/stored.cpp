@@ -1,4 +1,4 @@
-#include "src/activity_lib/framework/stored.h"
+#include "src/activity_lib/framework/saving/stored.h"
 
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
