@@ -1,4 +1,4 @@
-#include "src/marbo_proj/activities/adapters/roulette_adapter.h"
+#include "src/marbo_proj/activities/adapters/offers/roulette_adapter.h"
 
 #include "src/activity_lib/pages/effects.h"
 #include "src/marbo_proj/activities/activity_manager.h"

@@ -1,4 +1,4 @@
-#include "src/marbo_proj/activities/adapters/piggy_bank_adapter.h"
+#include "src/marbo_proj/activities/adapters/offers/piggy_bank_adapter.h"
 
 #include "platform/store/batch.h"
 

@@ -1,4 +1,4 @@
-#include "src/marbo_proj/activities/adapters/no_ads_adapter.h"
+#include "src/marbo_proj/activities/adapters/offers/no_ads_adapter.h"
 
 #include "src/kiv_core/log.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"

@@ -1,4 +1,4 @@
-#include "src/marbo_proj/activities/adapters/endless_energy_adapter.h"
+#include "src/marbo_proj/activities/adapters/offers/endless_energy_adapter.h"
 
 #include "platform/store/batch.h"
 #include "src/kiv_core/text.h"

@@ -1,4 +1,4 @@
-#include "src/marbo_proj/activities/adapters/gold_purchase_adapter.h"
+#include "src/marbo_proj/activities/adapters/offers/gold_purchase_adapter.h"
 
 namespace z5 {
 
