@@ -1,6 +1,6 @@
 #include "bench/frame_time.h"
 #include "src/guild/chat/chat_data_manager.h"
-#include "tests/support/guild_chat_fixture.h"
+#include "tests/support/guild/guild_chat_fixture.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/data/sqlite_helper.h"
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 #include <benchmark/benchmark.h>
 

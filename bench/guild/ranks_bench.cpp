@@ -1,5 +1,5 @@
 #include "bench/frame_time.h"
-#include "tests/support/ranks_fixture.h"
+#include "tests/support/guild/ranks_fixture.h"
 
 #include <benchmark/benchmark.h>
 

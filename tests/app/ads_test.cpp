@@ -1,6 +1,6 @@
 // Ads in the running game. On a first launch they start after 15 seconds.
 
-#include "tests/support/played_game.h"
+#include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
 // A new player's first days with the real program, by taps alone.
-#include "tests/support/played_game.h"
+#include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>
 

@@ -2,7 +2,7 @@
 #include "app/host/data_folder.h"
 #include "app/host/log_file.h"
 #include "app/options.h"
-#include "tests/support/played_game.h"
+#include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
 // What the servers learn from the real program.
-#include "tests/support/played_game.h"
+#include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
 // The steps of a script and the phone's settings, through the real program.
-#include "tests/support/played_game.h"
+#include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>
 

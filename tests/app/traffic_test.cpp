@@ -1,5 +1,5 @@
 // What the real program sends, and where to.
-#include "tests/support/played_game.h"
+#include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>
 #include <sstream>

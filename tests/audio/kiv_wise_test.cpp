@@ -5,7 +5,7 @@
 #include "platform/engine/scene/director.h"
 #include "platform/sound/testing.h"
 #include "src/audio/kiv_audio.h"
-#include "tests/support/level_wave.h"
+#include "tests/support/board/level_wave.h"
 
 #include <filesystem>
 #include <fstream>

@@ -5,7 +5,7 @@
 #include "src/guild/data/team_treasure_manager.h"
 #include "src/guild_sdk/call_statistics.h"
 #include "src/guild_sdk/guild_client.h"
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/data/players_manager.h"
 #include "src/guild/data/sqlite_helper.h"
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 #include <gmock/gmock.h>
 #include <random>

@@ -11,7 +11,7 @@
 #include "src/guild/data/team_treasure_manager.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
 #include "src/guild_sdk/schema/rank.pb.h"
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 #include <gmock/gmock.h>
 

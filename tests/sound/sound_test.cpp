@@ -1,6 +1,6 @@
 #include "platform/sound/start.h"
 #include "platform/sound/testing.h"
-#include "tests/support/level_wave.h"
+#include "tests/support/board/level_wave.h"
 
 #include <algorithm>
 #include <cmath>

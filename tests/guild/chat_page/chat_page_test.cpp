@@ -9,7 +9,7 @@
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
 #include "src/guild_sdk/schema/team_gift.pb.h"
-#include "tests/support/guild_chat_fixture.h"
+#include "tests/support/guild/guild_chat_fixture.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "platform/engine/scene/node.h"
 #include "src/guild/commands/guild_func.h"
 #include "src/guild/data/energy_manager.h"
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 #include <gmock/gmock.h>
 

@@ -4,7 +4,7 @@
 #include "src/guild/core/compo_guild.h"
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/system/guild_system_manager.h"
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 #include <gmock/gmock.h>
 

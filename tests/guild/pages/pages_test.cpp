@@ -5,7 +5,7 @@
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
-#include "tests/support/guild_screen_fixture.h"
+#include "tests/support/guild/guild_screen_fixture.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "platform/engine/input/text_input.h"
 #include "src/guild/profile_pages/personal_profile_ui.h"
 #include "src/guild_sdk/schema/account.pb.h"
-#include "tests/support/guild_screen_fixture.h"
+#include "tests/support/guild/guild_screen_fixture.h"
 
 namespace {
 

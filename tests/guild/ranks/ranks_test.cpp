@@ -1,5 +1,5 @@
 #include "src/guild/ranks/rank_data.h"
-#include "tests/support/ranks_fixture.h"
+#include "tests/support/guild/ranks_fixture.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "src/guild/team_event/member_rows.h"
 #include "src/guild/team_treasure/treasure_data.h"
 #include "src/guild/team_treasure/treasure_rules.h"
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "src/guild/team_treasure/team_treasure_system.h"
 #include "src/guild_sdk/schema/team_battle.pb.h"
 #include "src/guild_sdk/schema/team_treasure.pb.h"
-#include "tests/support/guild_fixture.h"
-#include "tests/support/profile_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
+#include "tests/support/guild/profile_fixture.h"
 #include "tests/support/screen_test.h"
 
 namespace {

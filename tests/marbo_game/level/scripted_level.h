@@ -3,7 +3,7 @@
 
 #include "tests/marbo_game/support/fake_phases.h"
 #include "tests/marbo_game/support/level_fixture.h"
-#include "tests/support/fake_board_scenes.h"
+#include "tests/support/board/fake_board_scenes.h"
 
 namespace z5 {
 

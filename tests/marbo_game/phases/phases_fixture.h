@@ -2,7 +2,7 @@
 #pragma once
 
 #include "tests/marbo_game/support/level_fixture.h"
-#include "tests/support/fake_board_scenes.h"
+#include "tests/support/board/fake_board_scenes.h"
 
 namespace z5 {
 

@@ -8,7 +8,7 @@
 #include "src/quendo/script/zappet_bt_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/play/game_controller.h"
-#include "tests/support/fake_board_scenes.h"
+#include "tests/support/board/fake_board_scenes.h"
 
 using vestra::Node;
 

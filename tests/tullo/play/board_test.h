@@ -10,7 +10,7 @@
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "tests/engine/temporary_folder.h"
-#include "tests/support/fake_board_views.h"
+#include "tests/support/board/fake_board_views.h"
 
 #include <algorithm>
 #include <deque>

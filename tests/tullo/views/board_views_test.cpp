@@ -4,7 +4,7 @@
 #include "platform/engine/text/label.h"
 #include "src/tullo/views/bottle/board_item_view.h"
 #include "src/tullo/views/game_view.h"
-#include "tests/support/fake_board_scenes.h"
+#include "tests/support/board/fake_board_scenes.h"
 #include "tests/tullo/play/board_test.h"
 
 #include <gmock/gmock.h>

@@ -4,7 +4,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/rank.pb.h"
-#include "tests/support/guild_screen_fixture.h"
+#include "tests/support/guild/guild_screen_fixture.h"
 
 class RanksTest : public GuildScreenTest, protected guild::GuildSystemDelegate {
 protected:

@@ -1,4 +1,4 @@
-#include "tests/support/guild_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
 
 #include "platform/base/errand.h"
 #include "platform/base/singleton.h"

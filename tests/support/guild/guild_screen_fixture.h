@@ -3,8 +3,8 @@
 #pragma once
 
 #include "platform/engine/file/file_utils.h"
-#include "tests/support/guild_fixture.h"
-#include "tests/support/profile_fixture.h"
+#include "tests/support/guild/guild_fixture.h"
+#include "tests/support/guild/profile_fixture.h"
 #include "tests/support/screen_test.h"
 
 class GuildScreenTest : public GuildTest, public ScreenDriver {

@@ -4,7 +4,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "src/guild/pages/guild_profile_ui.h"
 #include "src/guild/system/guild_system_manager.h"
-#include "tests/support/guild_screen_fixture.h"
+#include "tests/support/guild/guild_screen_fixture.h"
 
 class GuildChatTest : public GuildScreenTest, protected guild::GuildSystemDelegate {
 protected:

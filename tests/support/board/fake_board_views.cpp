@@ -1,4 +1,4 @@
-#include "tests/support/fake_board_views.h"
+#include "tests/support/board/fake_board_views.h"
 
 namespace tullo {
 

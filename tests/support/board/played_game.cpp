@@ -1,4 +1,4 @@
-#include "tests/support/played_game.h"
+#include "tests/support/board/played_game.h"
 
 #include "app/backend/whole_file.h"
 
