@@ -1,5 +1,5 @@
 // The package's sounds, as they come out of the sound engine.
-#include "content/tool/sounds_synthesiser.h"
+#include "content/tool/builders/sounds_synthesiser.h"
 #include "platform/base/device.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"

@@ -1,6 +1,6 @@
 #include "content/tool/pictures/motifs.h"
 
-#include "content/tool/font_file.h"
+#include "content/tool/builders/font_file.h"
 #include "content/tool/pictures/picture.h"
 #include "platform/base/unicode.h"
 #include "platform/engine/file/encoding.h"

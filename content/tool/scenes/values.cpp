@@ -1,5 +1,5 @@
 // The values and conditions of steps, and the XML in which trees are written.
-#include "content/tool/scenes/step_writer.h"
+#include "content/tool/scenes/steps/step_writer.h"
 
 #include <algorithm>
 

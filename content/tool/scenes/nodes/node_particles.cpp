@@ -1,5 +1,5 @@
 // Particle effects. A preset in style/particles/ lists emitters, whose keys are the particle system's own properties.
-#include "content/tool/scenes/node_writer.h"
+#include "content/tool/scenes/nodes/node_writer.h"
 #include "content/tool/scenes/parameters.h"
 #include "src/engine_ext/particles/particle_system_settings.h"
 

@@ -1,5 +1,5 @@
 // Steps that hold others, and those that speak to the game and to other scripts.
-#include "content/tool/scenes/step_writer.h"
+#include "content/tool/scenes/steps/step_writer.h"
 
 namespace content {
 

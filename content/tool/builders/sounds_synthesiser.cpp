@@ -1,4 +1,4 @@
-#include "content/tool/sounds_synthesiser.h"
+#include "content/tool/builders/sounds_synthesiser.h"
 
 #include <algorithm>
 #include <array>

@@ -1,5 +1,5 @@
 // Pictures, containers and embedded scenes.
-#include "content/tool/scenes/node_writer.h"
+#include "content/tool/scenes/nodes/node_writer.h"
 #include "src/engine_ext/layout/stack_node.h"
 #include "src/engine_ext/layout/stretched_bar.h"
 

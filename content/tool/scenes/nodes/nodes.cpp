@@ -1,5 +1,5 @@
 // The tree of nodes, and what all kinds of node have in common.
-#include "content/tool/scenes/node_writer.h"
+#include "content/tool/scenes/nodes/node_writer.h"
 #include "src/quendo/loaders/class_loaders.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 // Bitmap fonts: for every language and size the letters, and a soft shadow of them with the same metrics.
 #include "content/tool/builders.h"
-#include "content/tool/font_file.h"
+#include "content/tool/builders/font_file.h"
 #include "content/tool/pictures/picture.h"
 #include "content/tool/style.h"
 

@@ -1,5 +1,5 @@
 // Texts, input fields and buttons.
-#include "content/tool/scenes/node_writer.h"
+#include "content/tool/scenes/nodes/node_writer.h"
 #include "content/tool/scenes/words.h"
 #include "platform/engine/widget/control.h"
 

@@ -1,4 +1,4 @@
-#include "content/tool/font_file.h"
+#include "content/tool/builders/font_file.h"
 
 #include <fontconfig/fontconfig.h>
 

@@ -1,5 +1,5 @@
 // A timeline lists what its nodes do: {光: {opacity: {0: 0%, 0.5 out: 100%}}}.
-#include "content/tool/scenes/node_writer.h"
+#include "content/tool/scenes/nodes/node_writer.h"
 #include "src/quendo/timeline/eases.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 // Steps on one node.
-#include "content/tool/scenes/node_writer.h"
-#include "content/tool/scenes/step_writer.h"
+#include "content/tool/scenes/nodes/node_writer.h"
+#include "content/tool/scenes/steps/step_writer.h"
 
 namespace content {
 

@@ -1,5 +1,5 @@
 // The trees of a scene: its functions, taps and messages, and what follows its variables.
-#include "content/tool/scenes/step_writer.h"
+#include "content/tool/scenes/steps/step_writer.h"
 
 #include <algorithm>
 

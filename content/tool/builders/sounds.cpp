@@ -7,7 +7,7 @@
 // bottle, with its levels in the place of {from} and {to}. Music repeats each line until all of them end together, and then
 // begins again.
 #include "content/tool/builders.h"
-#include "content/tool/sounds_synthesiser.h"
+#include "content/tool/builders/sounds_synthesiser.h"
 
 #include "platform/base/json.h"
 #include "platform/sound/sound.h"
