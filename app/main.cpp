@@ -1,74 +1,8 @@
-// The desktop host: gives the game a window, input, files, servers and the Java application layer, and drives its frames.
+// The desktop host: reads the command line, and lets a person or a script play.
 
-#include "app/backend/backend.h"
-#include "app/host/data_folder.h"
 #include "app/host/heap.h"
-#include "app/host/java_machine.h"
-#include "app/host/log_file.h"
-#include "app/host/phone_settings.h"
-#include "app/host/services.h"
-#include "app/options.h"
-#include "app/phone/phone_screen.h"
-#include "app/scene_viewer.h"
+#include "app/hosted_game.h"
 #include "app/script/script.h"
-#include "app/script/scripted_player.h"
-#include "platform/base/device.h"
-#include "platform/base/errand.h"
-#include "platform/engine/file/file_utils.h"
-#include "platform/engine/java/jni.h"
-#include "platform/engine/scene/application.h"
-#include "src/debug/lib_debug.h"
-#include "src/guild/network/server_connection.h"
-#include "src/guild_sdk/notification_manager.h"
-#include "src/marbo_proj/services/build_switches.h"
-
-#include <cstdio>
-#include <cstdlib>
-
-namespace {
-
-constexpr int cannotStart = 2;
-
-int stop(int status, const std::string& problem)
-{
-    std::fprintf(stderr, "play: %s\n", problem.c_str());
-    return status;
-}
-
-std::filesystem::path backendFolder(const Options& options, const DataFolder& data)
-{
-    if (options.offline)
-        return {};
-    return options.backend.empty() ? data.path() / "backend" : options.backend;
-}
-
-void setUpFiles(const Options& options, const DataFolder& data, const backend::Backend& servers)
-{
-    os::setAssetFolder(options.package.string());
-    vestra::FileUtils* files = vestra::FileUtils::getInstance();
-    files->setPlatformWritablePath(data.gameFiles().string());
-    if (servers.isOnline())
-        files->addSearchPath(servers.keys().clientFolder().string());
-}
-
-// Each frame finds all that the frame before it has started at its end, whatever the machine's speed.
-int playScript(const Script& script, vestra::Application& game, backend::Backend& servers)
-{
-    GuildSDK::NotificationManager::setDriven(true);
-    ScriptedPlayer player([&] {
-        GuildSDK::NotificationManager::stepAll();
-        if (!os::Errand::awaitAll() || !servers.stepToRest())
-            return false;
-        vestra::jni::callStatic<void>("standin/Later", "step");
-        return os::Errand::awaitAll();
-    });
-    const auto failure = script.play(player);
-    game.close();
-    os::Errand::awaitAll();
-    return failure ? stop(EXIT_FAILURE, *failure) : EXIT_SUCCESS;
-}
-
-}
 
 int main(int count, char** words)
 {
@@ -76,43 +10,8 @@ int main(int count, char** words)
     Options options;
     if (const auto problem = options.read(count, words))
         return stop(cannotStart, *problem);
-    const bool isScripted = !options.script.empty();
     Script script;
-    if (const auto problem = isScripted ? script.load(options.script) : std::nullopt)
+    if (const auto problem = options.script.empty() ? std::nullopt : script.load(options.script))
         return stop(cannotStart, *problem);
-    DataFolder data;
-    if (const auto problem = data.open(options.data))
-        return stop(cannotStart, *problem);
-
-    LogFile::install(data.path(), options.verbose);
-    setUpClockAndChance(options);
-    setUpScreen(options);
-    backend::Backend servers(backendFolder(options, data), addAllServices);
-    servers.installRoute();
-    setUpFiles(options, data, servers);
-
-    const std::string language = options.language.empty() ? machineLanguage() : options.language;
-    const JavaMachine java(data.path());
-    setUpApplicationLayer(language, servers.isOnline());
-    PhoneScreen phoneScreen;
-    if (isScripted)
-        vestra::jni::callStatic<void>("standin/Later", "drive");
-
-    z5::_debugPanelProj = options.debug;
-    vestra::Application& game = createApplication(options.start);
-    if (!options.start.scene.empty() && !hasSceneToLookAt(options.start))
-        return stop(cannotStart, "--scene: no such scene or sample: " + options.start.scene);
-    if (!launchApplication(game, options.start)) {
-        const bool hasWindow = vestra::Director::getInstance()->getGLView();
-        return stop(cannotStart, hasWindow ? "the game cannot start; --verbose tells why" : "the display cannot be opened");
-    }
-    if (options.debug)
-        zaroz::LibDebug::getInstance()->setEnable(true);
-    int status = EXIT_SUCCESS;
-    if (isScripted)
-        status = playScript(script, game, servers);
-    else
-        game.run([&] { servers.step(); });
-    guild::destroyClient();
-    return status;
+    return hostGame(options, [&](const ScriptedGame& game) { return script.play(game.player); });
 }

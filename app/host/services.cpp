@@ -7,7 +7,7 @@
 #include "app/backend/answers/sample_patch.h"
 #include "app/backend/guild/guild_server.h"
 
-void addAllServices(backend::Backend& backend)
+backend::GuildServer& addAllServices(backend::Backend& backend)
 {
     // The program lies in build/<preset>/programs/, and the content tool puts the servers' files into build/outside/.
     const auto files = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "outside";
@@ -16,5 +16,5 @@ void addAllServices(backend::Backend& backend)
     backend::serveCloudLog(backend);
     backend::serveFiles(backend, files);
     backend::serveSamplePatch(backend, files);
-    backend::GuildServer::addTo(backend);
+    return backend::GuildServer::addTo(backend);
 }

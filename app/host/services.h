@@ -3,6 +3,7 @@
 
 namespace backend {
 class Backend;
+class GuildServer;
 }
 
-void addAllServices(backend::Backend& backend);
+backend::GuildServer& addAllServices(backend::Backend& backend);
