@@ -46,13 +46,16 @@ void ChatStreams::cutAll()
         stream.call->cut();
 }
 
+// Guests have streams here too, and nothing marks the one of this process but its counts. If a guest's happen to be the same,
+// the wait only ends early, and a run with a guest does not repeat exactly anyway.
 bool ChatStreams::isAtRest() const
 {
     const GuildSDK::ChatTraffic& client = GuildSDK::chatTraffic;
     if (!client.isLive)
         return true;
-    return !client.isLeaving && !streams.empty() && !streams.back().call->isOver() && streams.back().taken == client.written
-        && streams.back().sent == client.read;
+    return !client.isLeaving && std::ranges::any_of(streams, [&](const Stream& stream) {
+        return !stream.call->isOver() && stream.taken == client.written && stream.sent == client.read;
+    });
 }
 
 void ChatStreams::deliverOutbox()
