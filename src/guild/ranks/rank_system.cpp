@@ -1,5 +1,7 @@
 #include "src/guild/ranks/rank_system.h"
 
+#include "platform/engine/action/scheduler.h"
+#include "platform/engine/scene/director.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/model/guild_config.h"
 #include "src/guild/network/net_work_center.h"
@@ -10,17 +12,28 @@ namespace guild {
 namespace {
 
 constexpr int ranksAskedFor = 1000;
+constexpr float secondsBetweenRankRequests = 15;
+constexpr const ResultEvent* rankResults[] = { &kEventFor_getGlobalUserRank, &kEventFor_getRegionalUserRank,
+    &kEventFor_getGlobalGuildRank, &kEventFor_getRegionalGuildRank };
 
 }
 
 RankSystem::RankSystem(DataManager& data, NetWorkCenter& centre) : data(data), centre(centre) { }
 
-RankSystem::~RankSystem() = default;
+RankSystem::~RankSystem() { removeRankView(); }
 
 std::set<std::string> RankSystem::getImageRes() { return { GuildConfig::publicPlist }; }
 
+void RankSystem::loadRankData()
+{
+    initGuildListener();
+    updateRankInfo();
+}
+
 void RankSystem::updateRankInfo()
 {
+    for (const ResultEvent* result : rankResults)
+        unanswered.insert(*result);
     centre.getGlobalUserRank(ranksAskedFor);
     centre.getRegionalUserRank(ranksAskedFor);
     centre.getGlobalGuildRank(ranksAskedFor);
@@ -29,13 +42,34 @@ void RankSystem::updateRankInfo()
 
 void RankSystem::addRankView(const RankViewNodes& nodes)
 {
+    askAgainIfUnanswered();
     if (rankView || !nodes.parent)
         return;
+    vestra::Director::getInstance()->getScheduler()->schedule(
+        [this](float) { askAgainIfUnanswered(); }, this, secondsBetweenRankRequests, false, "askForRanks");
     rankView = std::make_unique<RankViewUI>(nodes.parent.get(),
         RankListView::Surroundings { .store = *data.rankMgr(), .popupNode = nodes.popupNode, .bottomEdge = nodes.listBottomNode },
         regionName(data.getSelfData()->country));
 }
 
-void RankSystem::removeRankView() { rankView.reset(); }
+void RankSystem::removeRankView()
+{
+    vestra::Director::getInstance()->getScheduler()->unscheduleAll(this);
+    rankView.reset();
+}
+
+void RankSystem::initGuildListener()
+{
+    listeners.clear();
+    for (const ResultEvent* result : rankResults)
+        listeners.onSuccess(*result, [this, result] { unanswered.erase(*result); });
+}
+
+// Otherwise a player who had no server, or no account yet, would wait for the end of the next level.
+void RankSystem::askAgainIfUnanswered()
+{
+    if (!unanswered.empty())
+        updateRankInfo();
+}
 
 }

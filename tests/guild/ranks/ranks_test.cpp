@@ -145,6 +145,28 @@ TEST_F(Ranks, whatArrivesDuringALevelIsShownAfterIt)
     EXPECT_TRUE(shows("Player 5."));
 }
 
+TEST_F(Ranks, listsThatTheServerHasFailedToSendAreAskedForUntilTheyCome)
+{
+    guildServer().script("GetGlobalUserRank", { .refusal = 999 });
+    openTab();
+    EXPECT_TRUE(shows("ranks_empty"));
+    serveWorld(2, 1);
+    pass(15);
+    EXPECT_TRUE(shows("Player 2."));
+
+    guildServer().script("GetGlobalUserRank", { .refusal = 999 });
+    refresh();
+    serveWorld(3, 1);
+    manager().onEnterRankView();
+    pass();
+    EXPECT_TRUE(shows("Player 3."));
+
+    takeMethods();
+    manager().onEnterRankView();
+    pass();
+    EXPECT_THAT(takeMethods(), testing::Not(testing::Contains("GetGlobalUserRank")));
+}
+
 TEST_F(Ranks, theRegionHasItsCountrysName)
 {
     const std::pair<const char*, const char*> cases[] = { { "", "Local" }, { "CN", "China" }, { "JP", "Japan" },
