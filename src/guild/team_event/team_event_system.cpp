@@ -1,6 +1,7 @@
 #include "src/guild/team_event/team_event_system.h"
 
 #include "platform/engine/scene/director.h"
+#include "platform/store/batch.h"
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/network/net_work_center.h"
@@ -404,12 +405,7 @@ void TeamEventSystem::claim(const std::vector<Claim>& claims, OnPaid onPaid, std
 
 void TeamEventSystem::onClaimAnswered(int64_t eventId, int chestId, const ClaimAnswer& answer)
 {
-    const bool isDue = ledger.finish(eventId, chestId, answer);
-    if (isDue) {
-        std::vector<Reward> rewards = answer.guildRewards;
-        rewards.insert(rewards.end(), answer.rewards.begin(), answer.rewards.end());
-        grant(chestId, rewards);
-    }
+    const bool isDue = grantIfDue(eventId, chestId, answer);
     const bool isShown = isDue && claimWait.awaits(std::to_string(chestId));
     if (isShown)
         showPayment(chestId, answer);
@@ -418,8 +414,21 @@ void TeamEventSystem::onClaimAnswered(int64_t eventId, int chestId, const ClaimA
         refreshStatus();
 }
 
+// The ledger's entry and the goods are stored in one batch, so that a kill between them cannot lose the goods.
+bool TeamEventSystem::grantIfDue(int64_t eventId, int chestId, const ClaimAnswer& answer)
+{
+    const kv::Batch allOrNothing;
+    if (!ledger.finish(eventId, chestId, answer))
+        return false;
+    std::vector<Reward> rewards = answer.guildRewards;
+    rewards.insert(rewards.end(), answer.rewards.begin(), answer.rewards.end());
+    grant(chestId, rewards);
+    return true;
+}
+
 void TeamEventSystem::grantUnansweredClaims()
 {
+    const kv::Batch allOrNothing;
     for (const Claim& one : ledger.takeUnanswered(eventRules().activityID(), [this](int id) { return hasServerPaid(id); }))
         grant(one.chestId, one.offered);
 }

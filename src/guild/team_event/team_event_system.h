@@ -127,6 +127,7 @@ private:
     void preCreateMainLayer();
 
     void onClaimAnswered(int64_t eventId, int chestId, const ClaimAnswer& answer);
+    bool grantIfDue(int64_t eventId, int chestId, const ClaimAnswer& answer);
     void grant(int chestId, const std::vector<Reward>& rewards);
     void releasePopupResources() const;
 
