@@ -5,9 +5,7 @@
 #include "src/guild/team_treasure/team_treasure_system.h"
 #include "src/guild_sdk/schema/team_battle.pb.h"
 #include "src/guild_sdk/schema/team_treasure.pb.h"
-#include "tests/support/guild/guild_fixture.h"
-#include "tests/support/guild/profile_fixture.h"
-#include "tests/support/screen_test.h"
+#include "tests/support/guild/guild_screen_fixture.h"
 
 namespace {
 
@@ -18,27 +16,8 @@ constexpr const char *battleClaim = "CheckOrClaimTeamBattleRewards", *treasureCl
 constexpr const char *battlePage = "竞赛活动_合集页", *treasurePage = "宝藏活动_合集页";
 const Goods bothFirstPrizes { { "金币", 600 }, { "刷新", 2 } };
 
-class TeamEvents : public GuildTest, public ScreenDriver, protected GuildSystemDelegate {
+class TeamEvents : public GuildScreenTest, protected GuildSystemDelegate {
 protected:
-    using GuildTest::pass;
-
-    void SetUp() override
-    {
-        GuildTest::SetUp();
-        vestra::FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "/build/content/");
-        installScripts();
-        useScreen(Screen::phone);
-        guildServer().pauseMadeUpPlayers(true);
-    }
-
-    void TearDown() override
-    {
-        profile.reset();
-        GuildTest::TearDown();
-        vestra::FileUtils::getInstance()->setSearchPaths(searchPaths);
-        useStageScreen();
-    }
-
     // Only the entry of one event is on the screen; the other works off it, as both do during a level.
     void launch(bool showsBattle)
     {
@@ -119,8 +98,6 @@ protected:
         chestsOpened += reward.countsForDailyTask;
     }
 
-    const std::vector<std::string> searchPaths = vestra::FileUtils::getInstance()->getSearchPaths();
-    std::optional<TestProfile> profile;
     vestra::RefPtr<vestra::Node> offScreen;
     int level = 20, templateType = 0, jumps = 0, chestsOpened = 0;
     bool isDebug = false;
