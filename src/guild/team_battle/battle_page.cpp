@@ -8,38 +8,35 @@
 
 namespace guild {
 
-BattlePage::BattlePage(BattleSystem& battle)
-    : TeamEventPage(battle,
-        {
-            .memberFile = "竞赛活动_Myteam排行_个人信息.quendo",
-            .headingFile = "竞赛活动_通知信息框2.quendo",
-            .cannotJoinKey = "Key152",
-            .points = "P-皇冠数量",
-            .prizeCount = "P-奖励物数量",
-            .prizeButton = "点击个人奖励物按钮",
-        })
-    , battle(battle)
-{
+namespace {
+
+constexpr TeamEventPage::Names battleNames {
+    .pageFile = "竞赛活动_合集页.quendo",
+    .countdownFunction = "更新倒计时",
+    .explanationType = "开始按钮",
+    .explanationKey = "Key140",
+    .memberFile = "竞赛活动_Myteam排行_个人信息.quendo",
+    .headingFile = "竞赛活动_通知信息框2.quendo",
+    .cannotJoinKey = "Key152",
+    .points = "P-皇冠数量",
+    .prizeCount = "P-奖励物数量",
+    .prizeButton = "点击个人奖励物按钮",
+};
+
 }
+
+BattlePage::BattlePage(BattleSystem& battle) : TeamEventPage(battle, battleNames), battle(battle) { }
 
 void BattlePage::open()
 {
-    const auto explain = [this] {
-        page.setVisible(false);
-        battle.createStartLayer("开始按钮", "Key140");
-    };
-    openPage("竞赛活动_合集页.quendo",
-        {
-            { reportNodes, "Battle滚动区域", &guildList.area },
-            { reportNodes, "Myteam滚动区域", &memberList.area },
-            { reportNodes, "活动详情", &details },
-            { reportNodes, "倒计时",
-                [this](const ScriptCall& call) { battle.showTimeLeftOn(ScriptScene::of(call.node), "更新倒计时"); } },
-            { "点击关闭按钮", [this] { battle.destoryMainLayer(); } },
-            { "点击详情按钮", explain },
-            { "点击领取按钮", [this] { battle.claimAll(); } },
-            { "点击继续按钮", [this] { battle.claimPersonal(); } },
-        });
+    openPage({
+        { reportNodes, "Battle滚动区域", &guildList.area },
+        { reportNodes, "Myteam滚动区域", &memberList.area },
+        { reportNodes, "活动详情", &details },
+        { "点击关闭按钮", [this] { battle.destoryMainLayer(); } },
+        { "点击领取按钮", [this] { battle.claimAll(); } },
+        { "点击继续按钮", [this] { battle.claimPersonal(); } },
+    });
     onSuccessOf(kEventFor_teamBattleGuildDetail, [this] { updateBattleTable(); });
     onSuccessOf(kEventFor_teamBattleMemberDetail, [this] { updateMyTeamTable(); });
     onSuccessOf(kEventFor_getTeamBattleStatus, [this] { onStatus(); });
@@ -61,7 +58,7 @@ void BattlePage::updateBattleTable()
             .ownRow = ownGuildRow,
             .size = [](size_t) { return rowSize; },
             .fill = [this](vestra::Node* cell, size_t index, bool isPinned) { fillGuild(cell, index, isPinned); },
-            .inset = hasRoomForBar ? settleBarTop.get() : nullptr,
+            .inset = bottomInset(),
         });
     page.set("P-公会数量", guilds.size());
     updatePanel();
@@ -69,7 +66,7 @@ void BattlePage::updateBattleTable()
 
 void BattlePage::updateMyTeamTable()
 {
-    showMembers(battle.store, isSettleBarShown());
+    showMembers(battle.store);
     updatePanel();
 }
 

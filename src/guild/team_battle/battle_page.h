@@ -28,7 +28,6 @@ private:
     BattleSystem& battle;
     PinnedList guildList;
     int ownGuildRow = -1;
-    bool hasRoomForBar = false;
     ScriptScene details;
 };
 

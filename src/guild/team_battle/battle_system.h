@@ -18,7 +18,7 @@ public:
     // --- For the page ---------------------------------------------------------------------------------------------------
     void refreshStatus() override;
     void settle() override;
-    void createStartLayer(const std::string& pageType, const std::string& textKey);
+    void createStartLayer(const std::string& pageType, const std::string& textKey) override;
     // One claim pays for both ranks. The two differ in which reward is shown first.
     void claimAll() { claimRewards(true); }
     void claimPersonal() { claimRewards(false); }

@@ -12,10 +12,16 @@ namespace guild {
 
 vestra::Node* TeamEventPage::Row::node(const std::string& name) const { return (*nodes)[name].get(); }
 
-void TeamEventPage::openPage(const std::string& file, ScriptTable table)
+void TeamEventPage::openPage(ScriptTable table)
 {
+    table.emplace_back(reportNodes, "倒计时",
+        [this](const ScriptCall& call) { event.showTimeLeftOn(ScriptScene::of(call.node), names.countdownFunction); });
+    table.emplace_back("点击详情按钮", [this] {
+        page.setVisible(false);
+        event.createStartLayer(names.explanationType, names.explanationKey);
+    });
     table.emplace_back(reportNodes, "结算底部栏顶点", &settleBarTop);
-    page.open(event.popupNode(), file, std::move(table));
+    page.open(event.popupNode(), names.pageFile, std::move(table));
     if (!page)
         return;
     page.run(reportNodes);
@@ -43,7 +49,7 @@ void TeamEventPage::showRows(PinnedList& list, PinnedList::Rows rows)
 
 // --- The members ------------------------------------------------------------------------------------------------------
 
-void TeamEventPage::showMembers(const TeamEventStore& store, bool leavesRoomForBar)
+void TeamEventPage::showMembers(const TeamEventStore& store)
 {
     static constexpr vestra::Size headingSize { rowSize.width, 101.4F };
     const auto isHeading = [this](size_t index) { return members.rows[index].heading != MemberRows::Heading::None; };
@@ -60,7 +66,7 @@ void TeamEventPage::showMembers(const TeamEventStore& store, bool leavesRoomForB
                     else
                         fillMember(cell, index, isPinned);
                 },
-            .inset = leavesRoomForBar ? settleBarTop.get() : nullptr,
+            .inset = bottomInset(),
         });
 }
 

@@ -12,18 +12,20 @@ struct ResultEvent;
 
 class TeamEventPage {
 public:
+    // What the two events' scenes call the same things.
+    struct Names {
+        const char *pageFile, *countdownFunction;
+        const char *explanationType, *explanationKey; // Of the start page, as the details button opens it.
+        const char *memberFile, *headingFile, *cannotJoinKey;
+        const char *points, *prizeCount, *prizeButton;
+    };
+
     virtual ~TeamEventPage() = default;
 
     Page page;
 
 protected:
     static constexpr vestra::Size rowSize { 1081.6F, 192.66F };
-
-    // What the two events' scenes call the same things.
-    struct RowNames {
-        const char *memberFile, *headingFile, *cannotJoinKey;
-        const char *points, *prizeCount, *prizeButton;
-    };
 
     // A row of a ranking, with the nodes that it has reported.
     struct Row {
@@ -34,12 +36,13 @@ protected:
     };
     using RowAction = std::function<void(const Row&)>;
 
-    TeamEventPage(TeamEventSystem& event, const RowNames& names) : event(event), names(names) { }
+    TeamEventPage(TeamEventSystem& event, const Names& names) : event(event), names(names) { }
 
-    void openPage(const std::string& file, ScriptTable table);
+    void openPage(ScriptTable table); // It adds the answers for the countdown, the details button and the bar.
     void onSuccessOf(const ResultEvent& result, std::function<void()> action) const; // For as long as the page stands.
     static void showRows(PinnedList& list, PinnedList::Rows rows); // They slide in.
-    void showMembers(const TeamEventStore& store, bool leavesRoomForBar);
+    void showMembers(const TeamEventStore& store);
+    vestra::Node* bottomInset() const { return hasRoomForBar ? settleBarTop.get() : nullptr; }
 
     static Row openRow(vestra::Node* cell, const std::string& file, const std::map<std::string, RowAction>& buttons);
     void openBubble(const std::string& file, const PinnedList::Spot& spot, ScriptTable table = {});
@@ -52,6 +55,7 @@ protected:
     MemberRows members;
     PinnedList memberList;
     vestra::Weak<vestra::Node> settleBarTop;
+    bool hasRoomForBar = false; // The lists end above the bar that comes up at the end of the event.
     Page bubble;
 
 private:
@@ -59,7 +63,7 @@ private:
     void fillMember(vestra::Node* cell, size_t index, bool isPinned);
 
     TeamEventSystem& event;
-    const RowNames names;
+    const Names names;
 };
 
 }

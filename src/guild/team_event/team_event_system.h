@@ -47,6 +47,7 @@ public:
     void destoryMainLayer(); // Settles an ended event.
     virtual void refreshStatus() = 0;
     virtual void settle() = 0;
+    virtual void createStartLayer(const std::string& pageType, const std::string& textKey) = 0;
     void showTip(const std::string& key);
     void showTimeLeftOn(const ScriptScene& clock, const char* function); // And again every second.
 

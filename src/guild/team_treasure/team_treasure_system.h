@@ -19,7 +19,7 @@ public:
     // --- For the page ---------------------------------------------------------------------------------------------------
     void refreshStatus() override; // Also asks for the progress.
     void settle() override;
-    void createStartLayer(const std::string& pageType, const std::string& descriptionKey);
+    void createStartLayer(const std::string& pageType, const std::string& descriptionKey) override;
     void openChest(std::vector<size_t> indexes); // One popup after the other; the personal reward comes last.
     void openChestNotJump(); // All at once, on the main page.
     void openPersonReward();

@@ -11,43 +11,40 @@
 
 namespace guild {
 
-TreasurePage::TreasurePage(TeamTreasureSystem& treasure)
-    : TeamEventPage(treasure,
-        {
-            .memberFile = "宝藏活动_排行界面_个人信息.quendo",
-            .headingFile = "宝藏活动_通知信息框2.quendo",
-            .cannotJoinKey = "Key180",
-            .points = "P-收集物数量",
-            .prizeCount = "P-公会奖励数量",
-            .prizeButton = "点击奖励提示按钮",
-        })
-    , treasure(treasure)
-{
+namespace {
+
+constexpr TeamEventPage::Names treasureNames {
+    .pageFile = "宝藏活动_合集页.quendo",
+    .countdownFunction = "刷新倒计时",
+    .explanationType = "关卡开始",
+    .explanationKey = "Key163",
+    .memberFile = "宝藏活动_排行界面_个人信息.quendo",
+    .headingFile = "宝藏活动_通知信息框2.quendo",
+    .cannotJoinKey = "Key180",
+    .points = "P-收集物数量",
+    .prizeCount = "P-公会奖励数量",
+    .prizeButton = "点击奖励提示按钮",
+};
+
 }
+
+TreasurePage::TreasurePage(TeamTreasureSystem& treasure) : TeamEventPage(treasure, treasureNames), treasure(treasure) { }
 
 void TreasurePage::open()
 {
-    const auto explain = [this] {
-        page.setVisible(false);
-        treasure.createStartLayer("关卡开始", "Key163");
-    };
     revealsRunning = 0;
     qualificationFrozen = false;
-    openPage("宝藏活动_合集页.quendo",
-        {
-            { reportNodes, "进度条", [this](const ScriptCall& call) { bindProgress(call.node); } },
-            { reportNodes, "倒计时",
-                [this](const ScriptCall& call) { treasure.showTimeLeftOn(ScriptScene::of(call.node), "刷新倒计时"); } },
-            { reportNodes, "滚动区域", &memberList.area },
-            { reportNodes, "公会图标", &guildIcon },
-            { reportNodes, "一级宝箱提示", &chestTips[0] },
-            { reportNodes, "二级宝箱提示", &chestTips[1] },
-            { reportNodes, "三级宝箱提示", &chestTips[2] },
-            { "点击关闭按钮", [this] { leave(treasure.rules.isEnded()); } },
-            { "点击继续按钮", [this] { leave(true); } },
-            { "点击详情按钮", explain },
-            { "点击领取按钮", [this] { openAllChests(); } },
-        });
+    openPage({
+        { reportNodes, "进度条", [this](const ScriptCall& call) { bindProgress(call.node); } },
+        { reportNodes, "滚动区域", &memberList.area },
+        { reportNodes, "公会图标", &guildIcon },
+        { reportNodes, "一级宝箱提示", &chestTips[0] },
+        { reportNodes, "二级宝箱提示", &chestTips[1] },
+        { reportNodes, "三级宝箱提示", &chestTips[2] },
+        { "点击关闭按钮", [this] { leave(treasure.rules.isEnded()); } },
+        { "点击继续按钮", [this] { leave(true); } },
+        { "点击领取按钮", [this] { openAllChests(); } },
+    });
     onSuccessOf(kEventFor_getTeamTreasureProgress, [this] { updatePanel(); });
     onSuccessOf(kEventFor_getTeamTreasureStatus, [this] { updatePanel(); });
     onSuccessOf(kEventFor_claimTeamTreasureReward, [this] { updatePanel(); });
@@ -155,7 +152,7 @@ void TreasurePage::onRevealEnded()
 void TreasurePage::updateTable()
 {
     hasRoomForBar = treasure.rules.isEnded();
-    showMembers(treasure.store, hasRoomForBar);
+    showMembers(treasure.store);
 }
 
 void TreasurePage::updatePanel()

@@ -39,7 +39,6 @@ private:
     ScriptScene progress;
     vestra::Weak<vestra::Node> guildIcon, qualifiedBar, unqualifiedBar;
     std::array<vestra::Weak<vestra::Node>, chestCount> chestNodes, chestTips;
-    bool hasRoomForBar = false;
     int revealsRunning = 0;
     bool qualificationFrozen = false; // Chests that were opened in place keep their look.
     bool qualificationCache = false;
