@@ -14,7 +14,7 @@ RankEntry entryOf(const PlayerRankData& player)
     return {
         .rank = player.rank,
         .id = player.user_id,
-        .isOwn = player.is_self,
+        .isSelf = player.is_self,
         .guildName = player.rank_guild_name,
         .guildLogo = player.rank_guild_logo_id,
         .nickName = player.nickname,
@@ -29,7 +29,7 @@ RankEntry entryOf(const GuildRankData& team)
     return {
         .rank = team.rank,
         .id = team.guild_id,
-        .isOwn = team.is_self,
+        .isSelf = team.is_self,
         .guildName = team.name,
         .guildLogo = team.logo_id,
         .memberLimit = team.member_limit,

@@ -14,7 +14,7 @@ enum class RankScope { World, Region };
 struct RankEntry {
     int rank = 0;
     std::string id;
-    bool isOwn = false;
+    bool isSelf = false;
     std::string guildName; // Empty for a player who has no team.
     int guildLogo = 0;
 

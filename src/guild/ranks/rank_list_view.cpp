@@ -32,8 +32,8 @@ void RankListView::addAnswersTo(ScriptTable& table)
     });
     table.emplace_back(reportNodes, listName + "_Bottom按钮", [this](const ScriptCall& call) {
         bottomButton.attach(
-            call.node, "点击Bottom按钮", [this] { list.scrollTo(static_cast<int>(data.entries.size()), slowScroll); });
-        bottomButton.standAbove(surroundings.bottomEdge.get());
+            call.node, "点击Bottom按钮", [this] { list.scrollTo(static_cast<int>(rankData.entries.size()), slowScroll); });
+        bottomButton.standAbove(surroundings.listBottomEdgeNode.get());
     });
     table.emplace_back(reportNodes, scopeName + "列表区域", &list.area);
     table.emplace_back(reportNodes, scopeName + "空列表提示", &emptyNote);
@@ -44,8 +44,8 @@ void RankListView::open()
 {
     if (list.table())
         return putControlsAway();
-    list.top = surroundings.topEdge;
-    list.bottom = surroundings.bottomEdge;
+    list.top = surroundings.listTopAnchorNode;
+    list.bottom = surroundings.listBottomEdgeNode;
     reload();
 }
 
@@ -54,15 +54,15 @@ void RankListView::putControlsAway()
     bubble.close();
     topButton.hide();
     bottomButton.hide();
-    bottomButton.setAllowed(data.ownIndex < 0);
+    bottomButton.setAllowed(rankData.ownIndex < 0);
 }
 
 void RankListView::reload()
 {
-    data = RankData::read(surroundings.store, kind, scope);
+    rankData = RankData::read(surroundings.store, kind, scope);
     list.show({
-        .count = data.entries.size(),
-        .ownRow = data.ownIndex,
+        .count = rankData.entries.size(),
+        .ownRow = rankData.ownIndex,
         .size = [](size_t) { return vestra::Size(1057.94F, 192.66F); },
         .fill = [this](vestra::Node* cell, size_t index, bool isPinned) { fill(cell, index, isPinned); },
         .reusesCells = true,
@@ -70,7 +70,7 @@ void RankListView::reload()
         .onOwnRowInPlace = [this](bool isInPlace) { bottomButton.setAllowed(isInPlace); },
     });
     if (emptyNote)
-        emptyNote->setVisible(data.entries.empty());
+        emptyNote->setVisible(rankData.entries.empty());
     putControlsAway();
 }
 
@@ -78,11 +78,11 @@ void RankListView::fill(vestra::Node* cell, size_t index, bool isPinned)
 {
     const auto onTap = [this, isPinned](const RankRow& row) {
         if (isPinned)
-            list.scrollTo(data.ownIndex, listsPlayers() ? quickScroll : slowScroll);
+            list.scrollTo(rankData.ownIndex, listsPlayers() ? quickScroll : slowScroll);
         else
             openBubble(row);
     };
-    RankRow::in(cell, kind, onTap).show(data.entries[index], isPinned);
+    RankRow::in(cell, kind, onTap).show(rankData.entries[index], isPinned);
 }
 
 void RankListView::scrolled(bool isAtTop, bool isAtBottom)
@@ -97,8 +97,8 @@ void RankListView::openBubble(const RankRow& row)
     const PinnedList::Spot spot
         = list.spotBelow(row.upperMarker.get(), row.lowerMarker.get(), listsPlayers() ? roomForPlayerBubble : roomForTeamBubble);
     vestra::Node* parent = list.area->getParent();
-    bubble.open(
-        parent, "公会系统_公会信息界面_成员管理.quendo", { { "点击查看详情按钮", [this, id = row.id] { showProfile(id); } } });
+    const auto showDetails = [this, id = row.id] { listsPlayers() ? showPlayerProfileView(id) : showTeamProfileView(id); };
+    bubble.open(parent, "公会系统_公会信息界面_成员管理.quendo", { { "点击查看详情按钮", showDetails } });
     if (bubble)
         bubble.node()->setPosition(parent->convertToNodeSpace(spot.worldPoint));
     bubble.set("P-位置", spot.side());
@@ -106,14 +106,17 @@ void RankListView::openBubble(const RankRow& row)
     bubble.run(listsPlayers() ? "展示ViewProfile" : "展示ViewTeam");
 }
 
-// The id is a copy, because the bubble's callback holds the original.
-void RankListView::showProfile(std::string id)
+// The ids are copies, because the bubble's callback holds the original.
+void RankListView::showPlayerProfileView(std::string userId)
 {
     bubble.close();
-    if (listsPlayers())
-        PersonalSystem::getInstance()->showOthersConfigPage(id, surroundings.popupNode.get());
-    else
-        GuildSystem::getInstance()->showOtherGuildConfigPage(id, surroundings.popupNode.get());
+    PersonalSystem::getInstance()->showOthersConfigPage(userId, surroundings.popupNode.get());
+}
+
+void RankListView::showTeamProfileView(std::string guildId)
+{
+    bubble.close();
+    GuildSystem::getInstance()->showOtherGuildConfigPage(guildId, surroundings.popupNode.get());
 }
 
 }

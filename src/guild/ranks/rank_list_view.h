@@ -14,8 +14,8 @@ public:
     struct Surroundings {
         const RankDataManager& store;
         vestra::Weak<vestra::Node> popupNode;
-        vestra::Weak<vestra::Node> bottomEdge; // The top of the game's tab bar.
-        vestra::Weak<vestra::Node> topEdge {};
+        vestra::Weak<vestra::Node> listBottomEdgeNode; // The top of the game's tab bar.
+        vestra::Weak<vestra::Node> listTopAnchorNode {};
     };
 
     RankListView(const Surroundings& surroundings, RankKind kind, RankScope scope);
@@ -29,13 +29,14 @@ private:
     void fill(vestra::Node* cell, size_t index, bool isPinned);
     void scrolled(bool isAtTop, bool isAtBottom);
     void openBubble(const RankRow& row);
-    void showProfile(std::string id);
+    void showPlayerProfileView(std::string userId);
+    void showTeamProfileView(std::string guildId);
     bool listsPlayers() const { return kind == RankKind::Players; }
 
     const Surroundings& surroundings;
     const RankKind kind;
     const RankScope scope;
-    RankData data;
+    RankData rankData;
     PinnedList list;
     JumpButton topButton, bottomButton;
     vestra::Weak<vestra::Node> emptyNote;

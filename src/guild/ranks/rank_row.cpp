@@ -24,9 +24,9 @@ void RankRow::show(const RankEntry& entry, bool isPinned)
     scene.set("P-名次", entry.rank);
     scene.set("P-悬停信息", isPinned);
     if (kind == RankKind::Players)
-        showPlayer(entry);
+        updatePlayerCell(entry);
     else
-        showTeam(entry);
+        updateTeamCell(entry);
     scene.run("展示页面");
     paintGuildIcon(guildIcon.get(), entry.guildName.empty() ? std::nullopt : std::optional(entry.guildLogo));
 }
@@ -47,18 +47,18 @@ void RankRow::load(RankKind rowKind, OnTap onTap)
     scene.run(reportNodes);
 }
 
-void RankRow::showPlayer(const RankEntry& player)
+void RankRow::updatePlayerCell(const RankEntry& player)
 {
-    scene.set("P-机主", player.isOwn);
+    scene.set("P-机主", player.isSelf);
     scene.set("P-用户名", player.nickName);
     scene.set("P-等级", player.level);
     scene.set("P-是否有公会", !player.guildName.empty());
     paintAvatar(avatar.get(), player.avatar, player.frame);
 }
 
-void RankRow::showTeam(const RankEntry& team)
+void RankRow::updateTeamCell(const RankEntry& team)
 {
-    scene.set("P-机主公会", team.isOwn);
+    scene.set("P-机主公会", team.isSelf);
     scene.set("P-人数上限", team.memberLimit);
     scene.set("P-当前人数", team.memberCount);
     scene.set("P-分数", team.score);

@@ -21,8 +21,8 @@ public:
 
 private:
     void load(RankKind rowKind, OnTap onTap);
-    void showPlayer(const RankEntry& player);
-    void showTeam(const RankEntry& team);
+    void updatePlayerCell(const RankEntry& player);
+    void updateTeamCell(const RankEntry& team);
 
     RankKind kind = RankKind::Players;
     ScriptScene scene;

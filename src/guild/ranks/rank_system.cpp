@@ -48,7 +48,8 @@ void RankSystem::addRankView(const RankViewNodes& nodes)
     vestra::Director::getInstance()->getScheduler()->schedule(
         [this](float) { askAgainIfUnanswered(); }, this, secondsBetweenRankRequests, false, "askForRanks");
     rankView = std::make_unique<RankViewUI>(nodes.parent.get(),
-        RankListView::Surroundings { .store = *data.rankMgr(), .popupNode = nodes.popupNode, .bottomEdge = nodes.listBottomNode },
+        RankListView::Surroundings {
+            .store = *data.rankMgr(), .popupNode = nodes.popupNode, .listBottomEdgeNode = nodes.listBottomNode },
         regionName(data.getSelfData()->country));
 }
 

@@ -7,9 +7,9 @@ namespace guild {
 RankViewUI::RankViewUI(vestra::Node* parent, RankListView::Surroundings given, const std::string& region)
     : surroundings(std::move(given))
 {
-    page.open(parent, "排行榜_合集页.quendo",
+    rankPageLayer.open(parent, "排行榜_合集页.quendo",
         {
-            { reportNodes, "列表区域顶部定位节点", &surroundings.topEdge },
+            { reportNodes, "列表区域顶部定位节点", &surroundings.listTopAnchorNode },
             { reportNodes, "玩家排行界面",
                 [this, region](const ScriptCall& call) { players.setUp(call.node, "P-世界名称", region); } },
             { reportNodes, "公会排行界面",
@@ -17,10 +17,10 @@ RankViewUI::RankViewUI(vestra::Node* parent, RankListView::Surroundings given, c
             { "点击Players按钮", [this] { players.open(); } },
             { "点击Teams按钮", [this] { teams.open(); } },
         });
-    page.run(reportNodes);
-    page.set("P-当前页面", "Players页面");
+    rankPageLayer.run(reportNodes);
+    rankPageLayer.set("P-当前页面", "Players页面");
     players.open();
-    page.run("展示页面");
+    rankPageLayer.run("展示页面");
 }
 
 RankViewUI::SubPage::SubPage(const RankListView::Surroundings& surroundings, RankKind kind)

@@ -23,7 +23,7 @@ private:
 
     RankListView::Surroundings surroundings;
     SubPage players { surroundings, RankKind::Players }, teams { surroundings, RankKind::Teams };
-    Page page; // It is the last member, so its nodes go before the lists that they call.
+    Page rankPageLayer; // It is the last member, so its nodes go before the lists that they call.
 };
 
 }

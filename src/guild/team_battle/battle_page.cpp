@@ -32,7 +32,7 @@ void BattlePage::open()
     openPage({
         { reportNodes, "Battle滚动区域", &guildList.area },
         { reportNodes, "Myteam滚动区域", &memberList.area },
-        { reportNodes, "活动详情", &details },
+        { reportNodes, "活动详情", &detailsNode },
         { "点击关闭按钮", [this] { battle.destoryMainLayer(); } },
         { "点击领取按钮", [this] { battle.claimAll(); } },
         { "点击继续按钮", [this] { battle.claimPersonal(); } },
@@ -57,7 +57,7 @@ void BattlePage::updateBattleTable()
             .count = guilds.size(),
             .ownRow = ownGuildRow,
             .size = [](size_t) { return rowSize; },
-            .fill = [this](vestra::Node* cell, size_t index, bool isPinned) { fillGuild(cell, index, isPinned); },
+            .fill = [this](vestra::Node* cell, size_t index, bool isPinned) { createOneBattleCell(cell, index, isPinned); },
             .inset = bottomInset(),
         });
     page.set("P-公会数量", guilds.size());
@@ -94,19 +94,19 @@ void BattlePage::updateDetails() const
 {
     const int rank = battle.rules.getGuildRank();
     const bool isRanked = rank <= std::ssize(battle.store.guildInfoArr);
-    const Reward own = members.ownPrize();
+    const Reward own = memberRows.ownPrize();
     const RewardTable::Item& item = battle.rewardTable.getItem(own.type);
     const bool hasOwnPrize = own.count > 0 && !item.picture.empty();
-    details.set("P-奖励种类", !battle.rules.isGuildInBattle() ? "无" : hasOwnPrize ? "个人和公会奖励" : "公会奖励");
-    details.set("P-时钟数", own.count);
-    details.set("P-等级", rank);
-    details.set("P-金币数", isRanked ? prizeOfRank(battle.store.guildRankRewards, rank).count : 0);
+    detailsNode.set("P-奖励种类", !battle.rules.isGuildInBattle() ? "无" : hasOwnPrize ? "个人和公会奖励" : "公会奖励");
+    detailsNode.set("P-时钟数", own.count);
+    detailsNode.set("P-等级", rank);
+    detailsNode.set("P-金币数", isRanked ? prizeOfRank(battle.store.guildRankRewards, rank).count : 0);
     if (hasOwnPrize)
-        details.set("P-个人奖励物图片", item.picture);
-    details.run("展示页面");
+        detailsNode.set("P-个人奖励物图片", item.picture);
+    detailsNode.run("展示页面");
 }
 
-void BattlePage::fillGuild(vestra::Node* cell, size_t index, bool isPinned)
+void BattlePage::createOneBattleCell(vestra::Node* cell, size_t index, bool isPinned)
 {
     if (index >= battle.store.guildInfoArr.size())
         return;
@@ -114,10 +114,10 @@ void BattlePage::fillGuild(vestra::Node* cell, size_t index, bool isPinned)
     const auto onTap = [this, isPinned, id = guild.guild_id](const Row& row) {
         if (isPinned)
             return guildList.scrollTo(ownGuildRow);
-        openDetailsBubble(
+        createProfile(
             guildList, row, "查看团队", [this, id] { GuildSystem::getInstance()->showOtherGuildConfigPage(id, page.node()); });
     };
-    const auto onPrize = [this, isPinned](const Row& row) { showPrizeTip(guildList, row, isPinned, "金币"); };
+    const auto onPrize = [this, isPinned](const Row& row) { createFloatButton(guildList, row, isPinned, "金币"); };
     const Row row = openRow(
         cell, "竞赛活动_Battle排行_公会信息.quendo", { { "点击整体按钮", onTap }, { "点击Battle奖励物按钮", onPrize } });
     const int rank = static_cast<int>(index) + 1;
@@ -130,7 +130,7 @@ void BattlePage::fillGuild(vestra::Node* cell, size_t index, bool isPinned)
     paintGuildIcon(row.node("公会系统_公会图标"), guild.logo_id);
 }
 
-void BattlePage::showPrizeTip(const PinnedList& list, const Row& row, bool isPinned, const char* kind)
+void BattlePage::createFloatButton(const PinnedList& list, const Row& row, bool isPinned, const char* kind)
 {
     constexpr int rowForPinnedPrize = 30;
     constexpr float roomForTip = 100;

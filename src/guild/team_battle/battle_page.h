@@ -20,15 +20,15 @@ private:
     void updateDetails() const;
     void onStatus();
 
-    void fillGuild(vestra::Node* cell, size_t index, bool isPinned);
-    void onPrizeTapped(const Row& row, bool isPinned) override { showPrizeTip(memberList, row, isPinned, "道具"); }
-    void showPrizeTip(const PinnedList& list, const Row& row, bool isPinned, const char* kind);
+    void createOneBattleCell(vestra::Node* cell, size_t index, bool isPinned);
+    void onPrizeTapped(const Row& row, bool isPinned) override { createFloatButton(memberList, row, isPinned, "道具"); }
+    void createFloatButton(const PinnedList& list, const Row& row, bool isPinned, const char* kind);
     bool isSettleBarShown() const;
 
     BattleSystem& battle;
     PinnedList guildList;
     int ownGuildRow = -1;
-    ScriptScene details;
+    ScriptScene detailsNode;
 };
 
 }

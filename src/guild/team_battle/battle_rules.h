@@ -23,7 +23,8 @@ public:
     bool isPlayerInBattle() const { return isJoinedGuild() && battle.attr2 == TeamJoined; }
     bool isGuildInBattle() const { return battle.attr3 == TeamJoined; }
     bool isGuildOut() const { return battle.attr3 == TeamCannotJoin; }
-    bool isShutOut() const override { return isJoinedGuild() && TeamEventRules::isShutOut(); }
+    bool isPlayerOutOfBattle() const { return isJoinedGuild() && battle.attr2 == TeamNotJoined; }
+    bool isShutOut() const override { return isGuildOut() && isPlayerOutOfBattle(); }
     bool isMemberCountValid() const { return saved.isMemberCountValid(ownGuild.member_count); }
     bool countsPoints() const override { return isRunning() && isJoinedGuild() && isMemberCountValid() && !isGuildOut(); }
 
@@ -33,7 +34,8 @@ public:
     bool rewardKeepsEntry() const override { return hasUnclaimedReward(); }
 
     // --- What the scenes show -------------------------------------------------------------------------------------------
-    const char* entryState() const { return !isEnded() ? "进行中" : canClaimReward() ? "可领取" : "完成"; }
+    bool isStateClaimable() const { return isEnded() && canClaimReward(); }
+    const char* entryState() const { return isStateClaimable() ? "可领取" : isEnded() ? "完成" : "进行中"; }
     bool isDetailButtonShown() const { return !isEnded() && !isGuildOut(); }
     bool isSettleBarShown(bool isGuildRanked) const
     {

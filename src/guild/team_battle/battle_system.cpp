@@ -74,12 +74,12 @@ void BattleSystem::updateLocalData()
     if (rules.canClaimReward()) // The entry says so in words.
         memory.setRedComplete();
     if (isClosedLocally && !rules.isPlayerInBattle()) {
-        settle();
+        settleOnClose();
         memory.setDelayComplete();
     }
 }
 
-void BattleSystem::settle()
+void BattleSystem::settleOnClose()
 {
     if (!rules.isEnded() || (rules.hasUnclaimedReward() && rules.isJoinedGuild()))
         return;
@@ -95,15 +95,15 @@ void BattleSystem::settle()
 
 void BattleSystem::fillEntry()
 {
-    entry.set("P-排名", rules.getGuildRank());
-    entry.set("P-玩家是否在公会", rules.isPlayerInBattle());
+    entryButton.set("P-排名", rules.getGuildRank());
+    entryButton.set("P-玩家是否在公会", rules.isPlayerInBattle());
 }
 
 void BattleSystem::tickEntry()
 {
-    entry.set("P-倒计时", getCountdownText());
-    entry.set("P-状态", rules.entryState());
-    entry.run("更新倒计时");
+    entryButton.set("P-倒计时", getCountdownText());
+    entryButton.set("P-状态", rules.entryState());
+    entryButton.run("更新倒计时");
 }
 
 void BattleSystem::onEntryTapped()
@@ -173,7 +173,7 @@ void BattleSystem::showRewards(ClaimAnswer unshown, bool showsGuildFirst)
     const bool isGuildsTurn = !unshown.guildRewards.empty() && (showsGuildFirst || unshown.rewards.empty());
     const std::vector<Reward> rewards = std::exchange(isGuildsTurn ? unshown.guildRewards : unshown.rewards, {});
     if (rewards.empty()) {
-        settle();
+        settleOnClose();
         return refreshStatus();
     }
     rewardPopup.open(popupNode(), isGuildsTurn ? "竞赛活动_奖励结算_公会界面.quendo" : "竞赛活动_奖励结算_个人界面.quendo",

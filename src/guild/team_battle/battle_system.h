@@ -17,7 +17,7 @@ public:
 
     // --- For the page ---------------------------------------------------------------------------------------------------
     void refreshStatus() override;
-    void settle() override;
+    void settleOnClose() override;
     void createStartLayer(const std::string& pageType, const std::string& textKey) override;
     // One claim pays for both ranks. The two differ in which reward is shown first.
     void claimAll() { claimRewards(true); }
@@ -37,12 +37,12 @@ private:
     void fillEntry() override;
     void tickEntry() override;
     void onEntryTapped() override;
-    void playCollectAni() override { entry.run("收集"); }
+    void playCollectAni() override { entryButton.run("收集"); }
     void onCollectAniEnded() override { refreshStatus(); }
 
     std::set<std::string> refreshAll() override;
-    void openMainPage() override { battlePage.open(); }
-    Page& mainPage() override { return battlePage.page; }
+    void openMainLayer() override { battlePage.open(); }
+    Page& mainLayer() override { return battlePage.page; }
 
     void claimRewards(bool showsGuildFirst);
     void sendClaim(int chestId, ClaimCallback onAnswer) override;

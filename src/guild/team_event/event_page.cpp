@@ -20,7 +20,7 @@ void TeamEventPage::openPage(ScriptTable table)
         page.setVisible(false);
         event.createStartLayer(names.explanationType, names.explanationKey);
     });
-    table.emplace_back(reportNodes, "结算底部栏顶点", &settleBarTop);
+    table.emplace_back(reportNodes, "结算底部栏顶点", &settleBarTopNode);
     page.open(event.popupNode(), names.pageFile, std::move(table));
     if (!page)
         return;
@@ -52,19 +52,19 @@ void TeamEventPage::showRows(PinnedList& list, PinnedList::Rows rows)
 void TeamEventPage::showMembers(const TeamEventStore& store)
 {
     static constexpr vestra::Size headingSize { rowSize.width, 101.4F };
-    const auto isHeading = [this](size_t index) { return members.rows[index].heading != MemberRows::Heading::None; };
-    members = { store, event.data.getSelfData()->user_id };
+    const auto isHeading = [this](size_t index) { return memberRows.rows[index].heading != MemberRows::Heading::None; };
+    memberRows = { store, event.data.getSelfData()->user_id };
     showRows(memberList,
         {
-            .count = members.rows.size(),
-            .ownRow = members.ownRow,
+            .count = memberRows.rows.size(),
+            .ownRow = memberRows.ownRowIndex,
             .size = [isHeading](size_t index) { return isHeading(index) ? headingSize : rowSize; },
             .fill =
                 [this, isHeading](vestra::Node* cell, size_t index, bool isPinned) {
                     if (isHeading(index))
-                        fillHeading(cell, members.rows[index].heading);
+                        fillHeading(cell, memberRows.rows[index].heading);
                     else
-                        fillMember(cell, index, isPinned);
+                        createOneCell(cell, index, isPinned);
                 },
             .inset = bottomInset(),
         });
@@ -77,13 +77,13 @@ void TeamEventPage::fillHeading(vestra::Node* cell, MemberRows::Heading heading)
     row.run("展示页面");
 }
 
-void TeamEventPage::fillMember(vestra::Node* cell, size_t index, bool isPinned)
+void TeamEventPage::createOneCell(vestra::Node* cell, size_t index, bool isPinned)
 {
-    const MemberRows::Row& member = members.rows[index];
+    const MemberRows::Row& member = memberRows.rows[index];
     const auto onTap = [this, isPinned, userId = member.userId](const Row& row) {
         if (isPinned)
-            return memberList.scrollTo(members.ownRow);
-        openDetailsBubble(memberList, row, "展示页面",
+            return memberList.scrollTo(memberRows.ownRowIndex);
+        createProfile(memberList, row, "展示页面",
             [this, userId] { PersonalSystem::getInstance()->showOthersConfigPage(userId, page.node()); });
     };
     const Row row = openRow(cell, names.memberFile,
@@ -91,7 +91,7 @@ void TeamEventPage::fillMember(vestra::Node* cell, size_t index, bool isPinned)
             { names.prizeButton, [this, isPinned](const Row& tapped) { onPrizeTapped(tapped, isPinned); } } });
     const std::string& picture = event.rewardTable.getItem(member.prize.type).picture;
     row.scene.set("P-名次", member.rank);
-    row.scene.set("P-机主", static_cast<int>(index) == members.ownRow);
+    row.scene.set("P-机主", static_cast<int>(index) == memberRows.ownRowIndex);
     row.scene.set("P-用户名", member.nickname);
     row.scene.set(names.points, member.points);
     row.scene.set(names.prizeCount, picture.empty() ? 0 : member.prize.count);
@@ -123,8 +123,7 @@ void TeamEventPage::openBubble(const std::string& file, const PinnedList::Spot& 
     bubble.set("P-位置", spot.side());
 }
 
-void TeamEventPage::openDetailsBubble(
-    const PinnedList& list, const Row& row, const char* function, std::function<void()> showDetails)
+void TeamEventPage::createProfile(const PinnedList& list, const Row& row, const char* function, std::function<void()> showDetails)
 {
     openBubble("公会系统_公会信息界面_成员管理.quendo",
         list.spotBelow(row.node("查看详情定位点上"), row.node("查看详情定位点下"), roomForBubble),

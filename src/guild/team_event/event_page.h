@@ -42,25 +42,25 @@ protected:
     void onSuccessOf(const ResultEvent& result, std::function<void()> action) const; // For as long as the page stands.
     static void showRows(PinnedList& list, PinnedList::Rows rows); // They slide in.
     void showMembers(const TeamEventStore& store);
-    vestra::Node* bottomInset() const { return hasRoomForBar ? settleBarTop.get() : nullptr; }
+    vestra::Node* bottomInset() const { return hasRoomForBar ? settleBarTopNode.get() : nullptr; }
 
     static Row openRow(vestra::Node* cell, const std::string& file, const std::map<std::string, RowAction>& buttons);
     void openBubble(const std::string& file, const PinnedList::Spot& spot, ScriptTable table = {});
-    void openDetailsBubble(const PinnedList& list, const Row& row, const char* function, std::function<void()> showDetails);
+    void createProfile(const PinnedList& list, const Row& row, const char* function, std::function<void()> showDetails);
     virtual void onPrizeTapped(const Row& row, bool isPinned) = 0;
     virtual void closeBubbles() { bubble.close(); }
 
     static constexpr float roomForBubble = 274;
 
-    MemberRows members;
+    MemberRows memberRows;
     PinnedList memberList;
-    vestra::Weak<vestra::Node> settleBarTop;
+    vestra::Weak<vestra::Node> settleBarTopNode;
     bool hasRoomForBar = false; // The lists end above the bar that comes up at the end of the event.
     Page bubble;
 
 private:
     void fillHeading(vestra::Node* cell, MemberRows::Heading heading) const;
-    void fillMember(vestra::Node* cell, size_t index, bool isPinned);
+    void createOneCell(vestra::Node* cell, size_t index, bool isPinned);
 
     TeamEventSystem& event;
     const Names names;

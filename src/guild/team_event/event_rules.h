@@ -20,12 +20,12 @@ public:
     virtual int64_t activityID() const = 0;
     virtual bool rewardKeepsEntry() const = 0;
     virtual bool countsPoints() const = 0;
+    virtual bool isShutOut() const = 0; // The player can neither take part nor win anything, so the entry is hidden.
 
     bool isJoinedGuild() const { return !ownGuild.guild_id.empty(); }
     bool isRunning() const { return event.state == EventRunning; }
     bool isEnded() const { return event.state == EventEnded; }
     bool isWaitingSettlement() const { return activityID() > 0 && !event.settled && isEnded(); }
-    virtual bool isShutOut() const { return event.attr3 == TeamCannotJoin && event.attr2 == TeamNotJoined; }
 
     bool showsEntry() const; // For a player who has the required level.
     std::string getCountdownText(int64_t now) const;

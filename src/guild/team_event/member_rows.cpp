@@ -9,8 +9,8 @@ MemberRows::MemberRows(const TeamEventStore& store, const std::string& ownUserId
         if (heading != Heading::None && !members.empty())
             rows.push_back({ .heading = heading });
         for (const TeamMemberInfo& member : members) {
-            if (ownRow < 0 && member.user_id == ownUserId)
-                ownRow = static_cast<int>(rows.size());
+            if (ownRowIndex < 0 && member.user_id == ownUserId)
+                ownRowIndex = static_cast<int>(rows.size());
             Reward prize = prizeOfRank(store.playerRankRewards, ++rank);
             if (heading != Heading::None)
                 prize.count = 0;

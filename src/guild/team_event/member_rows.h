@@ -19,10 +19,10 @@ struct MemberRows {
     MemberRows() = default;
     MemberRows(const TeamEventStore& store, const std::string& ownUserId);
 
-    Reward ownPrize() const { return ownRow < 0 ? Reward() : rows[static_cast<size_t>(ownRow)].prize; }
+    Reward ownPrize() const { return ownRowIndex < 0 ? Reward() : rows[static_cast<size_t>(ownRowIndex)].prize; }
 
     std::vector<Row> rows;
-    int ownRow = -1;
+    int ownRowIndex = -1;
 };
 
 std::vector<Reward> rewardsOfRank(const std::vector<RewardPackage>& byRank, int rank); // Empty for a rank that gets none.

@@ -41,7 +41,7 @@ TeamEventSystem::~TeamEventSystem() { vestra::Director::getInstance()->getSchedu
 void TeamEventSystem::setUp(const TeamActivityParams& given)
 {
     params = given;
-    entry.close();
+    entryButton.close();
     lastShown.reset();
     knownGuildId = eventRules().ownGuild.guild_id;
     rewardTable.setUp();
@@ -66,7 +66,7 @@ void TeamEventSystem::listenToServer()
     for (const ResultEvent* event : { &kEventForQuitCurrentGuild, &kEventFor_switchGuild })
         listeners.onSuccess(*event, [this] { onGuildMayHaveChanged(); });
     listeners.onEvent(zaroz::CompoEvent::ToForegroundEvent, [this] {
-        if (mainPage())
+        if (mainLayer())
             refreshAll();
         else
             refreshStatus();
@@ -89,29 +89,29 @@ std::string TeamEventSystem::getDebugInfo()
 
 void TeamEventSystem::createEntryButton()
 {
-    if (!entry)
+    if (!entryButton)
         createOrFillEntryButton();
 }
 
 void TeamEventSystem::createOrFillEntryButton()
 {
-    if (!entry && params.entryNode) {
+    if (!entryButton && params.entryNode) {
         const auto onTap = [this] {
-            if (pageWait.isRunning() || mainPage())
+            if (pageWait.isRunning() || mainLayer())
                 return;
             eventMemory().setRedComplete();
             onEntryTapped();
             updateEntryButton();
         };
-        entry.open(params.entryNode.get(), kind.entryFile,
+        entryButton.open(params.entryNode.get(), kind.entryFile,
             { { "点击按钮", onTap }, { kind.collectEnded, [this] { onCollectAniEnded(); } } });
-        entry.setVisible(false);
-        if (entry)
-            entry.node()->setAnchorPoint({ 0.5F, 0.5F });
+        entryButton.setVisible(false);
+        if (entryButton)
+            entryButton.node()->setAnchorPoint({ 0.5F, 0.5F });
         if (params.isDebug && popupNode())
             showDebugOnRoot();
     }
-    if (entry)
+    if (entryButton)
         refreshStatus();
 }
 
@@ -134,22 +134,22 @@ bool TeamEventSystem::isLevelValid()
 void TeamEventSystem::updateEntryButton()
 {
     const bool isShown = isShowButton();
-    entry.setVisible(isShown);
+    entryButton.setVisible(isShown);
     if (!isShown)
         return;
-    entry.set("P-是否显示红点", eventMemory().isShowRed);
+    entryButton.set("P-是否显示红点", eventMemory().isShowRed);
     fillEntry();
     tickEntry();
-    entry.run("展示页面");
+    entryButton.run("展示页面");
 }
 
 void TeamEventSystem::tick()
 {
     onGuildMayHaveChanged(); // Joining, and being removed, have no result of their own.
     askIfOverdue();
-    if (!entry || !entry.node()->isVisible())
+    if (!entryButton || !entryButton.node()->isVisible())
         return;
-    entry.setVisible(isShowButton());
+    entryButton.setVisible(isShowButton());
     tickEntry();
 }
 
@@ -185,7 +185,7 @@ void TeamEventSystem::askIfOverdue()
         secondsUntilAsking = 0;
     } else if (--secondsUntilAsking < 0) {
         secondsUntilAsking = secondsBetweenAsking;
-        if (mainPage())
+        if (mainLayer())
             refreshAll();
         else
             refreshStatus();
@@ -234,7 +234,7 @@ void TeamEventSystem::runCollectAni()
     if (cache.openMainLayerFirst)
         createMainLayer();
     if (cache.points > 0) {
-        entry.set("P-收集数量", cache.points);
+        entryButton.set("P-收集数量", cache.points);
         playCollectAni();
     }
     cache = {};
@@ -294,14 +294,14 @@ void TeamEventSystem::createMainLayer()
     destoryMainLayer();
     preparation.cancel();
     if (zaroz::LibTime::currentUTC() < std::exchange(preparedUntil, 0))
-        return openMainPage();
+        return openMainLayer();
     overlays.showLoading();
     pageWait.start(refreshAll(), [this](bool isReady) {
         overlays.hideLoading();
         if (isReady)
-            return openMainPage();
-        showTip("key120");
-        settle();
+            return openMainLayer();
+        createGlobalTip("key120");
+        settleOnClose();
     });
 }
 
@@ -310,10 +310,10 @@ void TeamEventSystem::destoryMainLayer()
     if (pageWait.isRunning())
         overlays.hideLoading();
     pageWait.cancel();
-    if (!mainPage())
+    if (!mainLayer())
         return;
-    mainPage().close();
-    settle();
+    mainLayer().close();
+    settleOnClose();
     releasePopupResources();
 }
 
@@ -332,7 +332,7 @@ void TeamEventSystem::startPauseAfterSettling()
     eventMemory().setRedComplete();
 }
 
-void TeamEventSystem::showTip(const std::string& key) { overlays.notify(guildText(key)); }
+void TeamEventSystem::createGlobalTip(const std::string& key) { overlays.notify(guildText(key)); }
 
 void TeamEventSystem::releasePopupResources() const
 {
@@ -366,7 +366,7 @@ void TeamEventSystem::continueFromStartLayer()
 void TeamEventSystem::closeStartLayer()
 {
     destoryStartLayer();
-    mainPage().setVisible(true);
+    mainLayer().setVisible(true);
 }
 
 void TeamEventSystem::destoryStartLayer()
@@ -391,7 +391,7 @@ void TeamEventSystem::claim(const std::vector<Claim>& claims, OnPaid onPaid, std
         if (allPaid)
             return;
         onFailed();
-        showTip("key120");
+        createGlobalTip("key120");
     });
 
     const int64_t eventId = eventRules().activityID();

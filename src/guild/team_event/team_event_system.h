@@ -46,9 +46,9 @@ public:
     void createMainLayer(); // Asks the server first, unless a won level has just fetched all that the page shows.
     void destoryMainLayer(); // Settles an ended event.
     virtual void refreshStatus() = 0;
-    virtual void settle() = 0;
+    virtual void settleOnClose() = 0;
     virtual void createStartLayer(const std::string& pageType, const std::string& textKey) = 0;
-    void showTip(const std::string& key);
+    void createGlobalTip(const std::string& key);
     void showTimeLeftOn(const ScriptScene& clock, const char* function); // And again every second.
 
     // The rewards are granted when the server answers, however late. The callbacks only show, and none comes after the wait.
@@ -89,8 +89,8 @@ protected:
     virtual void onCollectAniEnded() = 0;
 
     virtual std::set<std::string> refreshAll() = 0; // Returns the results without which the main page cannot open.
-    virtual void openMainPage() = 0;
-    virtual Page& mainPage() = 0;
+    virtual void openMainLayer() = 0;
+    virtual Page& mainLayer() = 0;
 
     virtual void sendClaim(int chestId, ClaimCallback onAnswer) = 0;
     virtual bool hasServerPaid(int chestId) const = 0;
@@ -110,7 +110,7 @@ protected:
 
     TeamActivityParams params;
     ResultListeners listeners;
-    Page entry, startPage;
+    Page entryButton, startPage;
     CollectCache cache;
     vestra::Lifetime life;
 

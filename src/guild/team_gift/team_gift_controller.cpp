@@ -35,7 +35,7 @@ TeamGiftController::TeamGiftController(DataManager& data, NetWorkCenter& centre)
 
 void TeamGiftController::showTeamGiftIcon(vestra::Node* parent, vestra::Node* popupParent)
 {
-    icon.open(parent, [this, popups = vestra::Weak<vestra::Node>(popupParent)] { showTeamGiftView(popups.get()); });
+    icon._createZappet(parent, [this, popups = vestra::Weak<vestra::Node>(popupParent)] { showTeamGiftView(popups.get()); });
     iconShown = false;
     game().onGiftEntryVisibleChange(false);
 }

@@ -27,7 +27,7 @@ public:
     bool isShowButton() const { return iconShown; }
 
     // --- Buying -------------------------------------------------------------------------------------------------------
-    void showTeamGiftView(vestra::Node* parent) { view.open(parent); }
+    void showTeamGiftView(vestra::Node* parent) { view._createZappet(parent); }
     Gift getGiftData(GIFT_TYPE grade) const { return giftData.getGift(grade); }
     void buyGift(GIFT_TYPE grade) const;
     std::string getGiftId(const std::string& productId) const; // The server's id of the package; empty if it is not known.

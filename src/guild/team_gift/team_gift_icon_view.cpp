@@ -7,7 +7,7 @@
 
 namespace guild {
 
-void TeamGiftIconView::open(vestra::Node* parent, const std::function<void()>& onTap)
+void TeamGiftIconView::_createZappet(vestra::Node* parent, const std::function<void()>& onTap)
 {
     root.open(parent, "公会折扣礼包_图标入口.quendo",
         {

@@ -11,7 +11,7 @@ class TeamGiftIconView {
 public:
     explicit TeamGiftIconView(TeamGiftController& offer) : offer(offer) { }
 
-    void open(vestra::Node* parent, const std::function<void()>& onTap); // It starts hidden.
+    void _createZappet(vestra::Node* parent, const std::function<void()>& onTap); // It starts hidden.
     void show(bool isShown); // Showing also brings badge and time up to date.
 
 private:

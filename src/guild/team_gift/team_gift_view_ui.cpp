@@ -65,7 +65,7 @@ void showRewardItem(const ScriptScene& slot, const RewardItem& item, const char*
 
 }
 
-void TeamGiftViewUI::open(vestra::Node* parent)
+void TeamGiftViewUI::_createZappet(vestra::Node* parent)
 {
     popupParent = parent;
     ScriptTable table { { "点击关闭按钮", [this] { root.close(); } } };

@@ -13,7 +13,7 @@ class TeamGiftViewUI {
 public:
     explicit TeamGiftViewUI(TeamGiftController& offer) : offer(offer) { }
 
-    void open(vestra::Node* parent);
+    void _createZappet(vestra::Node* parent);
     void onClose() const { root.dismiss(); }
     void showSuccessPurchaseView(const Gift& gift); // Only after the packs have been shown.
 

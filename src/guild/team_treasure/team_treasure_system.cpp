@@ -39,7 +39,7 @@ TeamTreasureSystem::TeamTreasureSystem(DataManager& data, NetWorkCenter& centre)
 
 std::string TeamTreasureSystem::getWarnKeyWhenChangeGuild()
 {
-    return rules.isInActivity() && rules.isRunning() && rules.isChestClaimed(0) ? "Key179" : "";
+    return rules.isInActivity() && rules.isRunning() && rules.isFirstChestClaimed() ? "Key179" : "";
 }
 
 // --- The status -------------------------------------------------------------------------------------------------------
@@ -110,12 +110,12 @@ void TeamTreasureSystem::updateLocalData()
         return;
     memory.updateEndedTreasureID(id, !rules.hasOpenableChest());
     if (!rules.isInActivity() || !rules.isJoinedGuild()) {
-        settle();
+        settleOnClose();
         memory.setDelayComplete();
     }
 }
 
-void TeamTreasureSystem::settle()
+void TeamTreasureSystem::settleOnClose()
 {
     if (!rules.isEnded() || (rules.hasRewardToClaim() && rules.isJoinedGuild()))
         return;
@@ -138,16 +138,16 @@ void TeamTreasureSystem::markSettled()
 
 void TeamTreasureSystem::fillEntry()
 {
-    entry.set("P-可开启宝箱个数", rules.chestCountToShow());
-    entry.set("P-是否结束", rules.isEnded());
-    entry.set("P-是否Complete", rules.isComplete());
-    entry.set("P-是否Open", rules.isOpen());
+    entryButton.set("P-可开启宝箱个数", rules.chestCountToShow());
+    entryButton.set("P-是否结束", rules.isEnded());
+    entryButton.set("P-是否Complete", rules.isComplete());
+    entryButton.set("P-是否Open", rules.isOpen());
 }
 
 void TeamTreasureSystem::tickEntry()
 {
-    entry.set("P-倒计时", getCountdownText());
-    entry.run("刷新倒计时");
+    entryButton.set("P-倒计时", getCountdownText());
+    entryButton.run("刷新倒计时");
 }
 
 void TeamTreasureSystem::onEntryTapped()
@@ -175,13 +175,13 @@ void TeamTreasureSystem::onLevelWon(int points)
 
 void TeamTreasureSystem::playCollectAni()
 {
-    entry.set("P-收集后可打开宝箱", cache.confirmed && hasReachedNewChest);
-    entry.run("收集");
+    entryButton.set("P-收集后可打开宝箱", cache.confirmed && hasReachedNewChest);
+    entryButton.run("收集");
 }
 
 void TeamTreasureSystem::onCollectAniEnded()
 {
-    if (rules.isEndedWithReward() && !mainPage())
+    if (rules.isEndedWithReward() && !mainLayer())
         createMainLayer();
     updateLocalData();
     refreshStatus();
@@ -217,7 +217,7 @@ void TeamTreasureSystem::openChest(std::vector<size_t> indexes)
     const size_t index = indexes.front();
     const auto onLeft = [this, rest = std::vector(indexes.begin() + 1, indexes.end())] {
         openChest(rest);
-        settle();
+        settleOnClose();
         refreshStatus();
     };
     const auto onPaid = [=, this](int, const ClaimAnswer& answer) {
@@ -237,17 +237,18 @@ void TeamTreasureSystem::openChestNotJump()
             indexById[id] = index;
         }
     }
-    const auto onPaid
-        = [this, indexById](int id, const ClaimAnswer& answer) { treasurePage.reveal(indexById.at(id), answer.rewards); };
+    const auto onPaid = [this, indexById](int id, const ClaimAnswer& answer) {
+        treasurePage.fillChestRewardNoJump(indexById.at(id), answer.rewards);
+    };
     claim(claims, onPaid, [this] { onClaimFailed(); });
 }
 
 void TeamTreasureSystem::openPersonReward()
 {
     const MemberRows members(store, data.getSelfData()->user_id);
-    const int rank = members.ownRow < 0 ? 0 : members.rows[static_cast<size_t>(members.ownRow)].rank;
+    const int rank = members.ownRowIndex < 0 ? 0 : members.rows[static_cast<size_t>(members.ownRowIndex)].rank;
     const auto onLeft = [this] {
-        settle();
+        settleOnClose();
         refreshStatus();
     };
     const auto onPaid = [this, onLeft](int, const ClaimAnswer& answer) {
@@ -265,9 +266,20 @@ std::vector<Reward> TeamTreasureSystem::inChestOrder(std::vector<Reward> rewards
 
 void TeamTreasureSystem::sendClaim(int chestId, ClaimCallback onAnswer)
 {
-    if (chestId != Claim::forRank)
-        return centre.claimTeamTreasureReward(chestId, EGuildTeamTreasureRewardType::Chest, onAnswer);
-    centre.claimTeamTreasureReward(chestId, EGuildTeamTreasureRewardType::GuildRank,
+    if (chestId == Claim::forRank)
+        claimPersonalReward(onAnswer);
+    else
+        claimChestReward(chestId, onAnswer);
+}
+
+void TeamTreasureSystem::claimChestReward(int chestId, const ClaimCallback& onAnswer)
+{
+    centre.claimTeamTreasureReward(chestId, EGuildTeamTreasureRewardType::Chest, onAnswer);
+}
+
+void TeamTreasureSystem::claimPersonalReward(const ClaimCallback& onAnswer)
+{
+    centre.claimTeamTreasureReward(Claim::forRank, EGuildTeamTreasureRewardType::GuildRank,
         life.guard([this, onAnswer, id = rules.activityID()](const ClaimAnswer& answer) {
             if (answer.isPaid && id == rules.activityID())
                 store.getTTInfo()->attr5 = NoRewards;

@@ -18,7 +18,7 @@ public:
 
     // --- For the page ---------------------------------------------------------------------------------------------------
     void refreshStatus() override; // Also asks for the progress.
-    void settle() override;
+    void settleOnClose() override;
     void createStartLayer(const std::string& pageType, const std::string& descriptionKey) override;
     void openChest(std::vector<size_t> indexes); // One popup after the other; the personal reward comes last.
     void openChestNotJump(); // All at once, on the main page.
@@ -46,10 +46,12 @@ private:
     void onCollectAniEnded() override;
 
     std::set<std::string> refreshAll() override;
-    void openMainPage() override { treasurePage.open(); }
-    Page& mainPage() override { return treasurePage.page; }
+    void openMainLayer() override { treasurePage.open(); }
+    Page& mainLayer() override { return treasurePage.page; }
 
     void sendClaim(int chestId, ClaimCallback onAnswer) override;
+    void claimChestReward(int chestId, const ClaimCallback& onAnswer);
+    void claimPersonalReward(const ClaimCallback& onAnswer);
     bool hasServerPaid(int chestId) const override;
     void onClaimFailed();
 

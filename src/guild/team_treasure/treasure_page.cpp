@@ -37,10 +37,10 @@ void TreasurePage::open()
     openPage({
         { reportNodes, "进度条", [this](const ScriptCall& call) { bindProgress(call.node); } },
         { reportNodes, "滚动区域", &memberList.area },
-        { reportNodes, "公会图标", &guildIcon },
-        { reportNodes, "一级宝箱提示", &chestTips[0] },
-        { reportNodes, "二级宝箱提示", &chestTips[1] },
-        { reportNodes, "三级宝箱提示", &chestTips[2] },
+        { reportNodes, "公会图标", &guildIconNode },
+        { reportNodes, "一级宝箱提示", &chestTipNodes[0] },
+        { reportNodes, "二级宝箱提示", &chestTipNodes[1] },
+        { reportNodes, "三级宝箱提示", &chestTipNodes[2] },
         { "点击关闭按钮", [this] { leave(treasure.rules.isEnded()); } },
         { "点击继续按钮", [this] { leave(true); } },
         { "点击领取按钮", [this] { openAllChests(); } },
@@ -65,28 +65,28 @@ void TreasurePage::bindProgress(vestra::Node* node)
         table.emplace_back("点击宝箱" + number + "按钮", [this, index] { onChestTapped(index); });
         table.emplace_back("点击打开宝箱", number, [this, index] { onReadyChestTapped(index); });
     }
-    progress = ScriptScene::of(node, std::move(table));
-    progress.run(reportNodes);
+    progressNode = ScriptScene::of(node, std::move(table));
+    progressNode.run(reportNodes);
 }
 
 void TreasurePage::onChestTapped(size_t index)
 {
     const TreasureRules& rules = treasure.rules;
     if (rules.isUnqualified())
-        treasure.showTip("Key173");
+        treasure.createGlobalTip("Key173");
     else if (rules.isChestClaimed(index))
-        treasure.showTip("Key170");
+        treasure.createGlobalTip("Key170");
     else if (rules.isChestFinishedAndReached(index) && !rules.isAllChestsReached())
-        treasure.showTip("Key172");
+        treasure.createGlobalTip("Key172");
     else
-        ScriptScene::of(chestTips[index].get()).run("展示页面");
+        ScriptScene::of(chestTipNodes[index].get()).run("展示页面");
 }
 
 void TreasurePage::onReadyChestTapped(size_t index)
 {
     const TreasureRules& rules = treasure.rules;
     if (rules.isChestWaiting(index))
-        treasure.showTip("Key171");
+        treasure.createGlobalTip("Key171");
     else if (rules.isExpiredSettlement() || (!rules.isEnded() && rules.isOnlyClaimableChest(index)))
         openAllChests();
     else
@@ -111,7 +111,7 @@ void TreasurePage::leave(bool takesPersonalReward)
 void TreasurePage::onPrizeTapped(const Row& row, bool isPinned)
 {
     if (isPinned)
-        return memberList.scrollTo(members.ownRow);
+        return memberList.scrollTo(memberRows.ownRowIndex);
     openBubble("宝藏活动_浮层提示_奖励物.quendo",
         memberList.spotBelow(row.node("奖励物定位点上"), row.node("奖励物定位点下"), roomForBubble));
     bubble.run("展示页面");
@@ -125,7 +125,7 @@ void TreasurePage::closeBubbles()
 
 // --- Opening in place -------------------------------------------------------------------------------------------------
 
-void TreasurePage::reveal(size_t index, const std::vector<Reward>& rewards)
+void TreasurePage::fillChestRewardNoJump(size_t index, const std::vector<Reward>& rewards)
 {
     vestra::Node* chest = chestNodes[index].get();
     if (!page || !chest)
@@ -165,10 +165,11 @@ void TreasurePage::updatePanel()
     if (!qualificationFrozen)
         qualificationCache = rules.isChestOpeningOver();
     updateProgress(qualificationCache);
-    paintGuildIcon(guildIcon.get(), rules.isJoinedGuild() ? std::optional(rules.ownGuild.logo_id) : std::nullopt);
+    paintGuildIcon(guildIconNode.get(), rules.isJoinedGuild() ? std::optional(rules.ownGuild.logo_id) : std::nullopt);
 
     const int goal = rules.chests.empty() ? 0 : targetOf(std::min(rules.chests.size(), chestCount) - 1);
-    page.set("P-进度标签", rules.progress < goal ? fmt::format("{}/{}", rules.progress, goal) : guildText("Key191"));
+    page.set(
+        "P-进度标签", rules.getTeamProgress() < goal ? fmt::format("{}/{}", rules.getTeamProgress(), goal) : guildText("Key191"));
     page.set("P-是否显示感叹号", rules.isCollecting());
     page.set("P-公会名称", rules.ownGuild.name);
     page.set("P-是否结束", rules.isEnded());
@@ -185,11 +186,11 @@ void TreasurePage::updateProgress(bool isOver) const
 {
     const TreasureRules& rules = treasure.rules;
     for (size_t index = 0; index < chestCount; ++index) {
-        progress.set(fmt::format("P-宝箱{}开合状态", index + 1), rules.chestLook(index, isOver));
-        progress.set(fmt::format("P-宝箱{}数值", index + 1), targetOf(index));
+        progressNode.set(fmt::format("P-宝箱{}开合状态", index + 1), rules.chestLook(index, isOver));
+        progressNode.set(fmt::format("P-宝箱{}数值", index + 1), targetOf(index));
     }
-    progress.set("P-是否有资格", !isOver);
-    progress.run("展示页面");
+    progressNode.set("P-是否有资格", !isOver);
+    progressNode.run("展示页面");
     for (vestra::Node* bar : { unqualifiedBar.get(), qualifiedBar.get() }) {
         if (!bar)
             continue;
@@ -199,7 +200,7 @@ void TreasurePage::updateProgress(bool isOver) const
             .onStageState = [](bool, int) {},
             .onStageReached = [](int, int) {},
             .onFinished = [] {} });
-        const int shown = std::max(0, std::min(rules.progress, targetOf(2)));
+        const int shown = std::max(0, std::min(rules.getTeamProgress(), targetOf(2)));
         stages->runAni(shown, shown, 0);
     }
 }
@@ -207,8 +208,8 @@ void TreasurePage::updateProgress(bool isOver) const
 void TreasurePage::fillChestTip(size_t index) const
 {
     const TreasureRules& rules = treasure.rules;
-    const int64_t missing = int64_t { targetOf(index) } - rules.progress;
-    const ScriptScene tip = ScriptScene::of(chestTips[index].get());
+    const int64_t missing = int64_t { targetOf(index) } - rules.getTeamProgress();
+    const ScriptScene tip = ScriptScene::of(chestTipNodes[index].get());
     tip.set("P-有无文本", rules.isRunning() && !rules.isChestOpeningOver() && missing > 0 ? "有" : "无");
     tip.set("P-文本内容", guildText("Key168", std::to_string(missing), std::to_string(missing)));
     const std::vector<Reward> rewards = index < rules.chests.size() ? rules.chests[index].rewards : std::vector<Reward>();

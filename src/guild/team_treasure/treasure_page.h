@@ -16,7 +16,7 @@ public:
     explicit TreasurePage(TeamTreasureSystem& treasure);
 
     void open();
-    void reveal(size_t index, const std::vector<Reward>& rewards); // Opens a chest in its place.
+    void fillChestRewardNoJump(size_t index, const std::vector<Reward>& rewards); // Opens a chest in its place.
 
 private:
     void bindProgress(vestra::Node* node);
@@ -36,9 +36,9 @@ private:
     void closeBubbles() override;
 
     TeamTreasureSystem& treasure;
-    ScriptScene progress;
-    vestra::Weak<vestra::Node> guildIcon, qualifiedBar, unqualifiedBar;
-    std::array<vestra::Weak<vestra::Node>, chestCount> chestNodes, chestTips;
+    ScriptScene progressNode;
+    vestra::Weak<vestra::Node> guildIconNode, qualifiedBar, unqualifiedBar;
+    std::array<vestra::Weak<vestra::Node>, chestCount> chestNodes, chestTipNodes;
     int revealsRunning = 0;
     bool qualificationFrozen = false; // Chests that were opened in place keep their look.
     bool qualificationCache = false;

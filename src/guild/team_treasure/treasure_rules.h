@@ -22,15 +22,18 @@ public:
     bool isInActivity() const { return treasure.attr2 == TeamJoined; }
     bool isQualified() const { return treasure.attr3 == TeamJoined; }
     bool isUnqualified() const { return treasure.attr3 == TeamCannotJoin; }
+    bool isShutOut() const override { return isUnqualified() && treasure.attr2 == TeamNotJoined; }
     bool isCollectStopped() const { return treasure.attr9; }
     bool countsPoints() const override { return isRunning() && isJoinedGuild() && !isUnqualified() && !isCollectStopped(); }
 
     // --- Chests ---------------------------------------------------------------------------------------------------------
+    int getTeamProgress() const { return progress; }
     int getOpenableChestCount() const;
     int getReachableChestCount() const; // Also those for which the player only has to contribute.
     int getOpenableChestID(size_t index) const; // -1 if it cannot be opened now.
     bool hasOpenableChest() const { return getOpenableChestCount() > 0; }
     bool isChestClaimed(size_t index) const { return isIn(index, TT_ChestDetail::Claimed); }
+    bool isFirstChestClaimed() const { return isChestClaimed(0); }
     bool isChestWaiting(size_t index) const { return isIn(index, TT_ChestDetail::NoContribution); }
     bool isChestFinishedAndReached(size_t index) const;
     bool isOnlyClaimableChest(size_t index) const;
@@ -58,7 +61,6 @@ public:
     const char* chestLook(size_t index, bool isOver) const; // "关闭", "可开启" or "开启".
 
     const std::vector<TT_ChestDetail>& chests;
-    const int& progress; // Of the whole guild.
 
 private:
     bool isIn(size_t index, TT_ChestDetail::State state) const
@@ -67,6 +69,7 @@ private:
     }
     bool isReached(const TT_ChestDetail& chest) const { return progress >= chest.requiredProgress; }
 
+    const int& progress;
     const TeamTreasureInfo& treasure;
 };
 

@@ -116,7 +116,7 @@ TEST_F(TeamEventRulesTest, ranksCountOnAcrossHeadingsButPayOnlyAboveThem)
     store.playerRankRewards = { { { { 0, 300 } } }, { { { 0, 200 } } } };
     const MemberRows members(store, "b");
     ASSERT_EQ(members.rows.size(), 5U);
-    EXPECT_EQ(members.ownRow, 2);
+    EXPECT_EQ(members.ownRowIndex, 2);
     EXPECT_EQ(members.rows[4].rank, 3);
     EXPECT_EQ(members.rows[0].prize.count, 300);
     EXPECT_EQ(members.ownPrize().count, 0);

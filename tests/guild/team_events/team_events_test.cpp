@@ -299,7 +299,7 @@ TEST_F(TeamEvents, aChangeOfGuildClosesThePageAndStartsFromNothing)
     centre().checkCurrentGuild();
     pass(1.5F);
     EXPECT_TRUE(closes(treasurePage));
-    EXPECT_EQ(treasure().rules.progress, 0);
+    EXPECT_EQ(treasure().rules.getTeamProgress(), 0);
     win(3);
     EXPECT_EQ(pointsOnServer(), std::pair(3, 3));
 
@@ -321,7 +321,7 @@ TEST_F(TeamEvents, pointsWonAfterComingBackToTheSameGuildCountAtOnce)
     EXPECT_EQ(pointsOnServer(), std::pair(3, 3));
     centre().getTeamTreasureProgress();
     pass();
-    EXPECT_EQ(treasure().rules.progress, 15);
+    EXPECT_EQ(treasure().rules.getTeamProgress(), 15);
 }
 
 TEST_F(TeamEvents, aSilentServerLeavesNoPage)
