@@ -4,6 +4,8 @@
 // Keep a batch short, since what other threads write into the same store meanwhile also waits for its end.
 #pragma once
 
+#include <functional>
+
 namespace kv {
 
 class Batch {
@@ -11,6 +13,9 @@ public:
     Batch();
     ~Batch();
     Batch(const Batch&) = delete;
+
+    static bool isOpen(); // In the calling thread.
+    static void whenStored(std::function<void()> step); // Runs when the outermost batch has ended; without a batch, at once.
 };
 
 }

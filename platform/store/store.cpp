@@ -34,6 +34,7 @@ Registry& registry()
 
 thread_local int openBatches = 0;
 thread_local std::set<std::string> storesInBatch; // By id, since a store may be closed before the batch ends.
+thread_local std::vector<std::function<void()>> stepsAfterBatch;
 
 void logError(const std::string& path, const std::string& text) { os::log(os::LogError, "store", path + ": " + text); }
 
@@ -310,15 +311,27 @@ Batch::Batch() { ++openBatches; }
 
 Batch::~Batch()
 {
-    if (--openBatches > 0 || storesInBatch.empty())
+    if (--openBatches > 0)
         return;
-    std::lock_guard lock(registry().mutex);
     for (const std::string& id : std::exchange(storesInBatch, {})) {
+        std::lock_guard lock(registry().mutex);
         if (const auto open = registry().stores.find(id); open != registry().stores.end()) {
             std::lock_guard storeLock(open->second->mutex);
             open->second->endBatch();
         }
     }
+    for (const auto& step : std::exchange(stepsAfterBatch, {}))
+        step();
+}
+
+bool Batch::isOpen() { return openBatches > 0; }
+
+void Batch::whenStored(std::function<void()> step)
+{
+    if (isOpen())
+        stepsAfterBatch.push_back(std::move(step));
+    else
+        step();
 }
 
 }

@@ -1,6 +1,7 @@
 #include "src/activity_lib/cards/merge_card_system.h"
 
 #include "platform/base/random.h"
+#include "platform/store/batch.h"
 #include "src/activity_lib/cards/views/main_view.h"
 #include "src/activity_lib/cards/views/premium_card.h"
 #include "src/activity_lib/cards/views/prizes.h"
@@ -110,8 +111,12 @@ void MergeCardSystem::showNextPrize()
     if (model.isAlbumRewardDue())
         return makeRef<MergeCardRewardView>(*cards)->popupCardAlbumCompeletedLayer(parent, next);
     if (const auto grade = DrawCardHelper::nextPack()) {
-        std::vector<DrawnCard> drawn = model.drawMergeCards(*grade, os::randomEngine());
-        DrawCardHelper::removePack(); // Only now: a kill in between gives the pack twice, but never loses it.
+        std::vector<DrawnCard> drawn;
+        {
+            const kv::Batch together;
+            drawn = model.drawMergeCards(*grade, os::randomEngine());
+            DrawCardHelper::removePack();
+        }
         return makeRef<MergeCardPackView>(*cards)->show(parent, model.getCardSet().packs[*grade], std::move(drawn), next);
     }
     if (getStashPremiumCardCounts() > 0)

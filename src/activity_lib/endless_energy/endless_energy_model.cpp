@@ -3,7 +3,6 @@
 #include "platform/engine/file/file_utils.h"
 #include "src/activity_lib/endless_energy/endless_energy_user_data.pb.h"
 #include "src/activity_lib/framework/saving/stored.h"
-#include "src/kiv_core/formats/protobuf_file.h"
 #include "src/kiv_core/formats/yaml_helper.h"
 #include "src/kiv_core/log.h"
 
@@ -80,10 +79,11 @@ const EndlessEnergyModel::ItemCfg& EndlessEnergyModel::_getItemByLevelIndex(int 
     return getItemCfg(number < firstRepeated ? number : firstRepeated + (number - firstRepeated) % repeated);
 }
 
-EndlessEnergyUserData::EndlessEnergyUserData() : message(std::make_unique<EndlessEnergyUserDataProto::EnergylessEnergyUserData>())
+EndlessEnergyUserData::EndlessEnergyUserData()
+    : message(std::make_unique<EndlessEnergyUserDataProto::EnergylessEnergyUserData>())
+    , file(ladderSaveFile, message.get())
 {
     constexpr int beyondReach = 1'000'000;
-    kivutils::protobufLoad(ladderSaveFile, message.get());
     message->set_user_level(mendSavedNumber(ladderSaveFile, message->user_level(), 0, beyondReach));
 }
 
@@ -94,7 +94,7 @@ int EndlessEnergyUserData::getUserLevel() const { return message->user_level(); 
 void EndlessEnergyUserData::setUserLevel(int level)
 {
     message->set_user_level(level);
-    kivutils::protobufSave(ladderSaveFile, message.get());
+    file.save();
 }
 
 Stamp EndlessEnergyUserData::getRoundEndTime() const { return message->round_end_time(); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "src/activity_lib/framework/activity_utils.h"
+#include "src/activity_lib/framework/saving/message_file.h"
 
 #include <map>
 #include <memory>
@@ -57,6 +58,7 @@ public:
 
 private:
     const std::unique_ptr<EndlessEnergyUserDataProto::EnergylessEnergyUserData> message;
+    MessageFile file;
 };
 
 }

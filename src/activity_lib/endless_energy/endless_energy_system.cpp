@@ -1,6 +1,7 @@
 #include "src/activity_lib/endless_energy/endless_energy_system.h"
 
 #include "platform/engine/object/callbacks.h"
+#include "platform/store/batch.h"
 #include "src/activity_lib/endless_energy/endless_energy_window.h"
 #include "src/activity_lib/pages/effects.h"
 
@@ -50,6 +51,7 @@ void EndlessEnergySystem::claimNextStep(const EndlessEnergyDelegate::Answer& don
     const int price = step.price > 0 ? std::max(1, static_cast<int>(step.price)) : step.isFree ? 0 : -1;
     delegate.costItems(step.productId, price, vestra::guard(this, [this, step, done](bool paid) {
         if (paid) {
+            const kv::Batch together;
             userData.setUserLevel(userData.getUserLevel() + 1);
             delegate.distributeReward(step.items);
         }

@@ -1,5 +1,6 @@
 #include "platform/base/file.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/store/batch.h"
 #include "src/activity_lib/dig/dig_system.h"
 #include "src/activity_lib/temple/temple_conf.h"
 #include "tests/support/activity_fixture.h"
@@ -172,6 +173,34 @@ TEST_F(DigGame, aDamagedSaveIsKeptAsideAndReadsAsEmpty)
     EXPECT_EQ(log.size(), 1U);
     EXPECT_EQ(module->getPickaxesCount(), 0);
     EXPECT_TRUE(std::filesystem::exists(folder + "data_file_digger_1.dat.damaged"));
+}
+
+TEST_F(DigGame, aSaveWithinABatchSharesItsFate)
+{
+    const auto launchFrom = [this](const vestra::Data& entry, const std::string& file) {
+        vestra::UserDefaults::getInstance()->setDataForKey("data_file_digger_1.dat.waiting", entry);
+        os::replaceFile(folder + "data_file_digger_1.dat", file);
+        relaunch();
+        return module->getPickaxesCount();
+    };
+    const auto file = [this] { return vestra::FileUtils::getInstance()->getStringFromFile(folder + "data_file_digger_1.dat"); };
+    for (const int count : { 7, 0 }) { // A count of 0 makes an empty file.
+        module->setPickaxesCount(2);
+        vestra::Data entryInBatch;
+        std::string fileInBatch;
+        {
+            const kv::Batch together;
+            module->setPickaxesCount(count);
+            entryInBatch = vestra::UserDefaults::getInstance()->getDataForKey("data_file_digger_1.dat.waiting");
+            fileInBatch = file();
+        }
+        EXPECT_EQ(launchFrom({}, file()), count) << "no kill";
+        EXPECT_EQ(launchFrom({}, fileInBatch), 2) << "killed before the batch was stored";
+        EXPECT_EQ(launchFrom(entryInBatch, fileInBatch), count) << "killed between the batch and the file";
+        module->setPickaxesCount(9);
+        relaunch();
+        EXPECT_EQ(module->getPickaxesCount(), 9);
+    }
 }
 
 TEST_F(DigGame, aMissingLevelMakesNoGame)

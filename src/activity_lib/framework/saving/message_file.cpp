@@ -1,14 +1,38 @@
 #include "src/activity_lib/framework/saving/message_file.h"
 
+#include "platform/base/file.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/file/user_defaults.h"
+#include "platform/store/batch.h"
 #include "src/kiv_core/formats/protobuf_file.h"
 
+#include <google/protobuf/message_lite.h>
+
 namespace actlib {
+
+namespace {
+
+// A file cannot be part of a batch, so its new content joins the batch in the user defaults, and waits there until it is
+// written. The content follows one extra byte, since an empty message would look like no entry.
+std::string waitingContentKey(const std::string& fileName) { return fileName + ".waiting"; }
+
+void writeWaitingContent(const std::string& fileName)
+{
+    vestra::UserDefaults& defaults = *vestra::UserDefaults::getInstance();
+    const vestra::Data waiting = defaults.getDataForKey(waitingContentKey(fileName));
+    if (waiting.text().empty())
+        return;
+    os::replaceFile(vestra::FileUtils::getInstance()->getWritablePath() + fileName, waiting.text().substr(1));
+    defaults.deleteValueForKey(waitingContentKey(fileName));
+}
+
+}
 
 MessageFile::MessageFile(std::string fileName, google::protobuf::MessageLite* message)
     : name(std::move(fileName))
     , message(message)
 {
+    writeWaitingContent(name);
     vestra::FileUtils* files = vestra::FileUtils::getInstance();
     const std::string path = files->getWritablePath() + name;
     if (!kivutils::protobufLoad(name, message) && files->isFileExist(path))
@@ -17,8 +41,13 @@ MessageFile::MessageFile(std::string fileName, google::protobuf::MessageLite* me
 
 void MessageFile::save()
 {
-    if (openChanges == 0)
-        kivutils::protobufSave(name, message);
+    if (openChanges > 0)
+        return;
+    if (!kv::Batch::isOpen())
+        return kivutils::protobufSave(name, message);
+    const std::string content = '+' + message->SerializeAsString();
+    vestra::UserDefaults::getInstance()->setDataForKey(waitingContentKey(name), { content.data(), content.size() });
+    kv::Batch::whenStored([name = name] { writeWaitingContent(name); });
 }
 
 void MessageFile::change(const std::function<void()>& changes)
