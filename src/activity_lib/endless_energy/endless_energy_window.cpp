@@ -56,7 +56,7 @@ void EndlessEnergyUI::showItem(Node* holder, const Item& item)
     ScriptScene shown = ScriptScene::open(holder, "ee_物品.quendo", { { "infoBtn", [explain] { explain(); } } });
     shown.detach();
     centreInParent(shown.node());
-    const RewardCollectFloatAnim::InputParams look = RewardCollectFloatAnim::paramsOf(item.name, item.count);
+    const RewardCollectFloatAnim::InputParams look = RewardCollectFloatAnim::paramsOf(item.name, std::to_string(item.count));
     shown.set("P-图集", look.atlas);
     shown.set("P-图片", look.texture);
     shown.set("P-数量", item.count);
@@ -96,7 +96,7 @@ void EndlessEnergyUI::floatRewards(const std::vector<Item>& items)
 {
     std::vector<RewardCollectFloatAnim::InputParams> looks;
     for (const Item& item : items)
-        looks.push_back(RewardCollectFloatAnim::paramsOf(item.name, item.count));
+        looks.push_back(RewardCollectFloatAnim::paramsOf(item.name, std::to_string(item.count)));
     scene.set("P-阻挡点击", true);
     RewardCollectFloatAnim::playAt(scene.node(), worldPlaceOf(holders[0].get()), looks, vestra::guard(this, [this] {
         if (system)

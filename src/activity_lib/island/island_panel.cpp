@@ -4,7 +4,6 @@
 #include "platform/engine/action/interval_actions.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/activity_lib/pages/rewards/reward_float.h"
-#include "src/kiv_core/text.h"
 #include "src/kivutils/node_helpers.h"
 
 namespace actlib {
@@ -78,7 +77,7 @@ void IslandCtlRewardPanel::showRewardsFloating() const
 {
     std::vector<RewardCollectFloatAnim::InputParams> shown;
     for (const PicturedReward& item : runtime->conf->withPictures(runtime->rewardsOf(step)))
-        shown.push_back({ item.plist, item.png, kivcore::leadingInt(item.cnt) });
+        shown.push_back({ item.plist, item.png, item.cnt });
     if (runtime->delegate)
         RewardCollectFloatAnim::playAt(runtime->delegate->getActivityScene(), worldPlaceOf(scene.node()), shown);
 }

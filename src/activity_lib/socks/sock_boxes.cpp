@@ -89,7 +89,7 @@ void CTSockDelegateImpl::openBox(int box, vestra::Node* node)
 
     std::vector<RewardCollectFloatAnim::InputParams> shown;
     for (const auto& [kind, count] : rewards)
-        shown.push_back(RewardCollectFloatAnim::paramsOf(kind, kivcore::leadingInt(count)));
+        shown.push_back(RewardCollectFloatAnim::paramsOf(kind, count));
     RewardCollectFloatAnim::playAt(node, worldPlaceOf(node), shown);
     refreshBox();
 }

@@ -13,8 +13,10 @@ TEST_F(ActivityTest, rewardsFloatAwayAlsoWhenThereAreNoneOrOneHasNoPicture)
     int ended = 0;
     RewardCollectFloatAnim::playAt(scene, { 500, 900 }, {}, [&] { ended++; });
     RewardCollectFloatAnim::playAt(scene, { 500, 500 },
-        { RewardCollectFloatAnim::paramsOf("coin", 250), RewardCollectFloatAnim::paramsOf("unknown", 3) }, [&] { ended++; });
+        { RewardCollectFloatAnim::paramsOf("coin", "250"), RewardCollectFloatAnim::paramsOf("unknown", "15m") },
+        [&] { ended++; });
     EXPECT_TRUE(shows("+250"));
+    EXPECT_TRUE(shows("+15m"));
     pass(2);
     EXPECT_EQ(ended, 2);
     EXPECT_EQ(scene->getChildren().size(), childrenBefore);

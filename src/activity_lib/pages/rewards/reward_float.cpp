@@ -5,10 +5,10 @@
 
 namespace actlib {
 
-RewardCollectFloatAnim::InputParams RewardCollectFloatAnim::paramsOf(const std::string& prop, int count)
+RewardCollectFloatAnim::InputParams RewardCollectFloatAnim::paramsOf(const std::string& prop, std::string count)
 {
     const kivcomps::PropInfo& info = kivcomps::PropInfoLoader::getInstance()->getPropInfo(prop);
-    return { info.plistName, info.pictureName, count };
+    return { info.plistName, info.pictureName, std::move(count) };
 }
 
 void RewardCollectFloatAnim::playAt(Node* parent, vestra::Vec2 fromInWorld, const std::vector<InputParams>& rewards, Done done)
@@ -54,7 +54,7 @@ void RewardCollectFloatAnim::showReward(const ScriptCall& call) const
     const std::string prefix = "P-奖励" + call.value;
     call.scripts->setCoderDataVar(prefix + "图集", reward.atlas);
     call.scripts->setCoderDataVar(prefix + "纹理", reward.texture);
-    call.scripts->setCoderDataVar(prefix + "数量", std::to_string(reward.count));
+    call.scripts->setCoderDataVar(prefix + "数量", reward.count);
 }
 
 }

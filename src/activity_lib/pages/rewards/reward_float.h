@@ -9,10 +9,10 @@ class RewardCollectFloatAnim : public vestra::Node {
 public:
     struct InputParams {
         std::string atlas, texture;
-        int count = 0;
+        std::string count; // A number, or a duration such as "15m".
     };
 
-    static InputParams paramsOf(const std::string& prop, int count); // With the picture of the prop table, if it has one.
+    static InputParams paramsOf(const std::string& prop, std::string count); // With its picture from the prop table.
 
     // Plays the rewards centred over a point in the world. The node removes itself, and then calls `done`.
     static void playAt(Node* parent, vestra::Vec2 fromInWorld, const std::vector<InputParams>& rewards, Done done = {});
