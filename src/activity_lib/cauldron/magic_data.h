@@ -29,8 +29,15 @@ public:
     Text getBottlePageResName() const { return getPageResName("bottlePage"); }
     Text getDumpingPageResName() const { return getPageResName("dumpingPage"); }
     Text getTextPageResName() const { return getPageResName("textPage"); }
-    Text getBottleSkinName(int colour) const { return text("resources", "bottles:" + std::to_string(colour) + ":skin_name"); }
     int getShelfHeight() const { return number("resources", "stepInfoPage2.height"); }
+
+    Text getBottleSkinName(int colour) const { return bottleText(colour, ":skin_name"); }
+    Text getBottleResPng(int colour) const { return bottleText(colour, ":sp_bottle"); }
+    Text getBottleResPlist(int colour) const { return bottleText(colour, ":plist"); }
+    Text getBrokenResPng(int colour) const { return bottleText(colour, ":sp_broken"); }
+
+private:
+    Text bottleText(int colour, Text key) const { return text("resources", "bottles:" + std::to_string(colour) + key); }
 };
 
 class MagicUserData : public ALBaseUserData {

@@ -2,6 +2,7 @@
 
 #include "src/activity_lib/cauldron/views/puzzle_page.h"
 #include "src/activity_lib/pages/base_entry.h"
+#include "src/activity_lib/pages/runtime_pages.h"
 
 namespace actlib {
 
@@ -54,6 +55,11 @@ private:
 ALBaseEntry* MagicCtlRuntime::createEntry() { return vestra::keepForFrame(vestra::makeRef<MagicCtlEntry>()); }
 
 void MagicCtlRuntime::showDetailPage(Done closed) { ALBaseDetailPage::show<MagicCtlDetailPage>(this, std::move(closed)); }
+
+void MagicCtlRuntime::showCooldown4Failure(const Done& closed)
+{
+    showUntilClosed(delegate->getActivityScene(), conf->getPageResName("failurePage"), {}, 0, closed);
+}
 
 MagicCauldronSystem* MagicCauldronSystem::create(const char* path)
 {

@@ -14,6 +14,7 @@ class MagicCtlRuntime : public DaysRuntime {
 public:
     ALBaseEntry* createEntry() override;
     void showDetailPage(Done closed) override;
+    void showCooldown4Failure(const Done& closed); // Tells the player to wait for the next round.
 
     MagicConf& magicConf() const { return static_cast<MagicConf&>(*conf); }
     MagicUserData& saved() const { return static_cast<MagicUserData&>(*userData); }

@@ -26,6 +26,10 @@ public:
     virtual void onPickaxesCountChanged(int value) = 0;
     virtual void onPickaxesNotEough() = 0;
     virtual void onAlreadyCleared() = 0; // The tap was beside the board, or on a grid that was empty from the start.
+
+    // The dig game never calls these; a host learns of both from its own screen.
+    virtual void onGameEnter() { }
+    virtual void onGameExit() { }
 };
 
 }

@@ -5,6 +5,7 @@
 #include "src/activity_lib/lava/elimination.h"
 #include "src/activity_lib/lava/lava_page.h"
 #include "src/activity_lib/pages/effects.h"
+#include "src/activity_lib/pages/runtime_pages.h"
 #include "src/kiv_core/picks.h"
 
 #include <algorithm>
@@ -14,21 +15,6 @@ namespace actlib {
 namespace {
 
 constexpr int statOfLavaWon = 5, statOfLavaFailed = 6;
-
-// A page that only waits for "点击关闭", and calls back when it has gone.
-void showUntilClosed(vestra::Node* parent, const std::string& file, const ScriptTable& rows, float wayOut, const Done& done)
-{
-    const auto page = vestra::makeRef<Page>();
-    const vestra::Once<void()> leave = [page = page.get(), wayOut, done] {
-        page->after(wayOut, [page, done] {
-            page->close();
-            callIfSet(done);
-        });
-    };
-    if (!page->open(parent, file, rows + ScriptTable { { "点击关闭", [leave] { leave(); } } }))
-        return callIfSet(done);
-    page->scene.run("初始化");
-}
 
 }
 

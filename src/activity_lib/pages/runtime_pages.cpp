@@ -165,6 +165,20 @@ void InfoPage::show(ALBaseRuntime* runtime)
     scene.run(openFunction);
 }
 
+void showUntilClosed(vestra::Node* parent, const std::string& file, const ScriptTable& rows, float wayOut, const Done& done)
+{
+    const auto page = vestra::makeRef<Page>();
+    const vestra::Once<void()> leave = [page = page.get(), wayOut, done] {
+        page->after(wayOut, [page, done] {
+            page->close();
+            callIfSet(done);
+        });
+    };
+    if (!page->open(parent, file, rows + ScriptTable { { "点击关闭", [leave] { leave(); } } }))
+        return callIfSet(done);
+    page->scene.run("初始化");
+}
+
 void showNoNetworkHint(vestra::Node* parent) { playOnce(parent, "lava_联网提示", "in"); }
 
 }

@@ -46,6 +46,9 @@ public:
     void show(ALBaseRuntime* runtime);
 };
 
+// A page that only waits for "点击关闭", and calls back when it has gone.
+void showUntilClosed(vestra::Node* parent, const std::string& file, const ScriptTable& rows, float wayOut, const Done& done);
+
 void showNoNetworkHint(vestra::Node* parent);
 
 }

@@ -34,6 +34,7 @@ void HTempleRunTime::showDetailPage(Done closed)
 {
     if (gameLayer || !templeDelegate())
         return callIfSet(closed);
+    parentNode = delegate->getActivityScene();
     vestra::makeRef<HTempleGameLayer>(this, std::move(closed))->show();
 }
 

@@ -1,6 +1,7 @@
 // The rounds of the hidden temple, and what it needs of the host, which runs the dig game for it.
 #pragma once
 
+#include "platform/engine/scene/node.h"
 #include "src/activity_lib/framework/base_runtime.h"
 #include "src/activity_lib/temple/temple_conf.h"
 #include "src/activity_lib/temple/temple_user_data.h"
@@ -13,6 +14,7 @@ class HTempleDelegate : public virtual ALBaseDelegate {
 public:
     virtual int getLeftTime() = 0; // In seconds; negative when the temple's days are over.
     virtual void onStartANewCycle() = 0;
+    virtual void quitWhileTimeOut(const std::function<void(bool hasQuit)>& done) = 0;
 
     virtual void createStage(const std::string& levelFile, bool firstLoad, vestra::Node* parent) = 0;
     virtual void onGameEnter() = 0;
@@ -45,6 +47,7 @@ public:
     HTempleDelegate* templeDelegate() const { return dynamic_cast<HTempleDelegate*>(delegate.get()); }
 
     const HTempleStageConf stageConf;
+    vestra::Weak<vestra::Node> parentNode; // Where the screen was last placed.
     vestra::Weak<HTempleGameLayer> gameLayer; // While the screen is open.
 };
 

@@ -15,6 +15,8 @@ public:
     void claimReward(const RewardPairs& rewards, Done done);
     bool isWithoutEntry() const { return !runtime->entry; }
     void setIsEntryShowKivTips(bool isShown) { temple().saved().setIsEntryShowKivTips(isShown); }
+    void setParentNode(vestra::Node* node) { temple().parentNode = node; }
+    void parentNodeRemoved() { } // The screen leaves with its parent.
 
     int getStage() const { return temple().saved().getStage(); }
     bool isInLastStage() const { return getStage() == temple().stageConf.getStageCount(); }

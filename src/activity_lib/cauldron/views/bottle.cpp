@@ -13,7 +13,7 @@ namespace {
 
 // The scene's function for each kind of move, and what it tells at the end.
 constexpr std::pair<const char*, const char*> bottleMoves[] { { "入场动画", "入场完成" }, { "放置动画", "放置完成" },
-    { "展示动画", "展示完成" }, { "飞行动画", "飞行完成" } };
+    { "返回动画", "返回完成" }, { "展示动画", "展示完成" }, { "飞行动画", "飞行完成" } };
 
 }
 

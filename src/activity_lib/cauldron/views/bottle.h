@@ -8,7 +8,7 @@ namespace actlib {
 
 class MagicBottleCtl : public vestra::Node {
 public:
-    enum class Move { entry, placement, show, flight };
+    enum class Move { entry, placement, back, show, flight };
 
     static MagicBottleCtl* create(const MagicConf& conf, int colour);
 

@@ -46,6 +46,14 @@ void HiddenTempleAdapter::onStartANewCycle()
     system().runtime->refreshEntry();
 }
 
+void HiddenTempleAdapter::quitWhileTimeOut(const std::function<void(bool)>& done)
+{
+    const bool quits = hasRunningRound() && getLeftTime() < 0;
+    if (quits)
+        system().endRound();
+    done(quits);
+}
+
 // Until the guide has been played the gems lie where the file puts them, since it points at one.
 void HiddenTempleAdapter::createStage(const std::string& levelFile, bool firstLoad, vestra::Node* parent)
 {

@@ -21,6 +21,7 @@ private:
     // --- HTempleDelegate ----------------------------------------------------------------------------------------------
     int getLeftTime() override { return secondsLeftOfDays(); }
     void onStartANewCycle() override;
+    void quitWhileTimeOut(const std::function<void(bool)>& done) override;
     void createStage(const std::string& levelFile, bool firstLoad, vestra::Node* parent) override;
     void onGameEnter() override { }
     void onGameStart() override { dig.gameStart(); }
