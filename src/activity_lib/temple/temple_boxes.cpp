@@ -47,7 +47,7 @@ void HTempleBoxes::claim(const ScriptCall& call)
     const RewardPairs rewards = runtime.templeConf().getRewardAtStage(box).parts();
     showFlyOut(runtime.conf->withPictures(rewards), placeOf(call.node, &effects));
     const kv::Batch together;
-    runtime.giveSilently(rewards);
+    packs.give(runtime, rewards, effects);
     runtime.saved().setIsBoxCollected(box, true);
 }
 

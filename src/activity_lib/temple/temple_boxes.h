@@ -1,6 +1,7 @@
 // The boxes on the temple's screen: what each shows, the tip with its content, and its claim.
 #pragma once
 
+#include "src/activity_lib/pages/rewards/late_packs.h"
 #include "src/activity_lib/pages/tips.h"
 #include "src/activity_lib/temple/temple_runtime.h"
 
@@ -15,6 +16,7 @@ public:
     void toggleTip(const ScriptCall& call);
     void hideTip();
     void claim(const ScriptCall& call);
+    void onScreenClosed() { packs.giveHeldPacks(runtime); }
 
 private:
     void showFlyOut(const PicturedRewards& rewards, vestra::Vec2 place) const;
@@ -23,6 +25,7 @@ private:
     vestra::Node& effects;
     vestra::Weak<CtlTip> tip;
     int tipBox = 0;
+    LatePacks packs;
 };
 
 }

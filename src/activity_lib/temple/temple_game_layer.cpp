@@ -32,7 +32,7 @@ HTempleGameLayer::HTempleGameLayer(HTempleRunTime* runtime, Done onClosed)
 
 void HTempleGameLayer::show()
 {
-    if (!open(delegate->getActivityScene(), "隐藏神庙活动_活动界面", answers()))
+    if (!open(runtime->parentNode.get(), "隐藏神庙活动_活动界面", answers()))
         return callIfSet(onClosed);
     runtime->gameLayer = this;
     topEffectNode->setContentSize(scene.node()->getContentSize());
@@ -172,6 +172,7 @@ void HTempleGameLayer::startClosing()
 
 void HTempleGameLayer::closed()
 {
+    boxes.onScreenClosed();
     close();
     runtime->gameLayer = nullptr;
     if (delegate) {

@@ -195,7 +195,7 @@ void MagicCtlDetailPage::rebackBottle(int slot, Vec2 fromInWorld)
     rules->takeBack(slot);
     refreshUI();
     if (MagicBottleCtl* bottle = addPoolBottle(static_cast<int>(poolIndex))) {
-        bottle->bottleAnimation(MagicBottleCtl::Move::placement, fromInWorld, worldPlaceOf(bottle), {});
+        bottle->bottleAnimation(MagicBottleCtl::Move::back, fromInWorld, worldPlaceOf(bottle), {});
         bottle->resize(1 / bottle->getParent()->getScale(), 1, 0.2F);
     }
 }
@@ -238,7 +238,7 @@ void MagicCtlDetailPage::claimReward()
     rules->finishStep();
     if (rules->isTrackFinished())
         owed::add(conf().withPictures(conf().paraseRewardItemAt(MagicConf::grandStep).parts()));
-    runtime->giveSilently(conf().paraseRewardItemAt(solved).parts());
+    packs.give(*runtime, conf().paraseRewardItemAt(solved).parts(), *scene.node());
 }
 
 void MagicCtlDetailPage::goToNextStep()
@@ -253,7 +253,7 @@ void MagicCtlDetailPage::goToNextStep()
     const kv::Batch together;
     const RewardPairs grand = conf().paraseRewardItemAt(MagicConf::grandStep).parts();
     owed::remove(conf().withPictures(grand));
-    runtime->giveSilently(grand);
+    packs.give(*runtime, grand, *scene.node());
 }
 
 void MagicCtlDetailPage::showFinishedTrack()
@@ -342,6 +342,7 @@ void MagicCtlDetailPage::leave()
 {
     isInputBlocked = true;
     hideTip();
+    packs.giveHeldPacks(*runtime);
     scene.run("退出");
 }
 

@@ -7,6 +7,7 @@
 #include "src/activity_lib/cauldron/views/first_brew_guide.h"
 #include "src/activity_lib/cauldron/views/shelf_list.h"
 #include "src/activity_lib/pages/base_detail_page.h"
+#include "src/activity_lib/pages/rewards/late_packs.h"
 
 #include <optional>
 
@@ -57,6 +58,7 @@ private:
     std::optional<PotionPuzzle> rules;
     std::optional<BrewTrack> track;
     ShelfList shelves;
+    LatePacks packs;
     FirstBrewGuide guide { *this };
     ScriptScene tipBubble, lackOfTokens, retention;
     vestra::Weak<vestra::Node> gameArea, poolArea, cauldronTipPlace, lastChancePlace;

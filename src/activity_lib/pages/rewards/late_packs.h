@@ -1,0 +1,20 @@
+// A card pack opens over the whole screen as soon as it is given, and would hide the page that is showing off a reward.
+// This gives such a reward with its packs held back for a moment. Meanwhile they are stored as owed.
+#pragma once
+
+#include "src/activity_lib/framework/base_runtime.h"
+#include "src/activity_lib/pages/page.h"
+
+namespace actlib {
+
+// A member of that page, or of a part of it.
+class LatePacks {
+public:
+    void give(ALBaseRuntime& runtime, const RewardPairs& rewards, vestra::Node& timerNode);
+    void giveHeldPacks(ALBaseRuntime& runtime); // For a page that leaves before their time.
+
+private:
+    RewardPairs held;
+};
+
+}
