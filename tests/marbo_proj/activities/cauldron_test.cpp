@@ -1,3 +1,5 @@
+#include "src/activity_lib/cauldron/magic_system.h"
+#include "tests/marbo_proj/support/killed_project.h"
 #include "tests/marbo_proj/support/played_cauldron.h"
 
 #include <algorithm>
@@ -115,21 +117,6 @@ TEST_F(CauldronInTheGame, theLastStepOpensTheChestAndTheNextWeekBeginsAfresh)
     EXPECT_EQ(saved->getCorrectSort().size(), 3U);
 }
 
-TEST_F(CauldronInTheGame, aKillDuringTheLastBrewPaysItsRewardsOnce)
-{
-    for (const float seconds : { 0.F, 3.F, 8.2F, 13.F }) {
-        becomeNewPlayer();
-        startAt(12, 7);
-        const int before = coins();
-        tapPotions(saved->getCorrectSort());
-        pass(seconds);
-        comeBackAfterAKill();
-        pass(saved->getStepIndex() == 12 ? 13 : 0);
-        EXPECT_EQ(coins() - before, 1250) << seconds;
-        EXPECT_EQ(tokens(), 0) << seconds;
-    }
-}
-
 TEST_F(CauldronInTheGame, afterItsDaysThePlayerHasALastChanceAndLosesTheRest)
 {
     startAt(2, 4);
@@ -141,6 +128,82 @@ TEST_F(CauldronInTheGame, afterItsDaysThePlayerHasALastChanceAndLosesTheRest)
     press("开始退出");
     press("magic_leave");
     EXPECT_TRUE(closes("magic_入口"));
+    EXPECT_EQ(tokens(), 0);
+}
+
+TEST_F(CauldronInTheGame, theFailurePageCallsBackWhenItIsClosed)
+{
+    launch(45);
+    press("关闭按钮");
+    pass(1);
+    const vestra::RefPtr<actlib::MagicCauldronSystem> system = actlib::MagicCauldronSystem::create("magicCauldron_card.json");
+    system->setDelegate(ActivityManager::getInstance()->adapterOf(ActivityType::magicCauldron));
+    int closed = 0;
+    system->magic().showCooldown4Failure([&] { closed++; });
+    press("ok");
+    EXPECT_TRUE(closes("magic_失败等待"));
+    EXPECT_EQ(closed, 1);
+}
+
+class CauldronKilled : public KilledInEveryFrame, public CauldronInTheGame {
+protected:
+    int potionsOnShelves() const
+    {
+        int count = 0;
+        for (const actlib::Potions& shelf : saved->getOperateData())
+            count += static_cast<int>(std::ssize(shelf) - std::ranges::count(shelf, actlib::noPotion));
+        return count;
+    }
+};
+
+// No potion of the first attempt stands right, so none is carried over for free.
+TEST_F(CauldronKilled, everyOrbIsInThePurseOrOnAShelf)
+{
+    startAt(1, 10);
+    const actlib::Potions order = saved->getCorrectSort();
+    killThroughout(
+        [&] {
+            tapPotions({ order[0], order[0] }); // The second tap takes it back.
+            pass(0.3F);
+            tapPotions({ order[1], order[2], order[0] });
+            pass(3);
+            tapPotions({ order[0] });
+            ASSERT_EQ(tokens(), 6);
+        },
+        [&] {
+            openFromEntry();
+            pass(2);
+            EXPECT_EQ(tokens() + potionsOnShelves(), 10);
+            EXPECT_EQ(saved->getCorrectSort(), order);
+            EXPECT_GT(std::ranges::count(saved->getOperateData().back(), actlib::noPotion), 0) << "a full shelf gets its verdict";
+        });
+}
+
+TEST_F(CauldronKilled, theLastBrewAndTheGrandChestPayOnce)
+{
+    startAt(12, 7);
+    const actlib::Potions order = saved->getCorrectSort();
+    tapPotions({ order.begin(), order.end() - 1 });
+    killThroughout([&] { tapPotions({ order.back() }), pass(14); },
+        [&] {
+            if (saved->getStepIndex() == 12)
+                openFromEntry(), pass(13);
+            EXPECT_EQ(gained(), 1250);
+            EXPECT_EQ(tokens(), 0);
+        });
+}
+
+TEST_F(CauldronKilled, theLastOrbsBecomeWandsOnce)
+{
+    startAt(13, 10);
+    const auto wands = [] { return feature<IGamePlayFeature>().getPropCount(z5GameAssetType::magicWand); };
+    const int before = wands();
+    killThroughout(
+        [&] {
+            press("完成按钮");
+            pressAll({ "continue", "reward_take" });
+        },
+        [&] { EXPECT_EQ(wands() - before + tokens() / 5, 2); });
     EXPECT_EQ(tokens(), 0);
 }
 

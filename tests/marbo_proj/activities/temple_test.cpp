@@ -1,8 +1,11 @@
+#include "src/activity_lib/cards/model/draw_card_helper.h"
 #include "src/activity_lib/dig/dig_game_layer.h"
 #include "src/activity_lib/pages/effects.h"
+#include "src/activity_lib/temple/temple_user_data.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/marbo_proj/activities/activity_manager.h"
-#include "tests/marbo_proj/support/played_project.h"
+#include "src/marbo_proj/cards/card_tab.h"
+#include "tests/marbo_proj/support/killed_project.h"
 
 using namespace z5;
 using actlib::DigGameLayer;
@@ -12,7 +15,7 @@ namespace {
 
 constexpr const char* templePage = "隐藏神庙活动_活动界面";
 
-class TempleInTheGame : public PlayedProject {
+class TempleInTheGame : public virtual PlayedProject {
 protected:
     // On Monday, 2026-03-02, at noon in UTC.
     TempleInTheGame()
@@ -26,6 +29,11 @@ protected:
     {
         launch(level);
         pass(1);
+        openTemple();
+    }
+
+    void openTemple()
+    {
         if (!pressIfThere({ "temple_start" }))
             tap(actlib::worldPlaceOf(named("隐藏神庙活动_活动入口")));
         ASSERT_TRUE(shows(templePage));
@@ -56,23 +64,27 @@ protected:
     }
 
     // Returns at the tap that uncovers the last gem.
-    void digUpAllGems()
+    void digUpAllGems(float secondsBeforeEachTap = 0)
     {
         DigGameLayer* layer = pit();
         ASSERT_TRUE(layer);
         for (const auto& [id, grids] : layer->board().level().layout()) {
-            for (const DigGrid grid : grids)
+            for (const DigGrid grid : grids) {
+                pass(secondsBeforeEachTap);
                 tap(layer->gridToWorld(grid));
+            }
         }
         ASSERT_TRUE(layer->board().isEverythingCollected());
     }
 
-    // All but the first hold a pack of cards, which opens at once.
+    // All but the first hold a pack of cards, which opens when the other rewards have been seen.
     void claimBox(int box)
     {
         press("宝箱按钮" + std::to_string(box));
         if (box == 1)
             return;
+        pass(1);
+        EXPECT_FALSE(pressIfThere({ "点击卡包" }));
         press("点击卡包");
         press("got_it");
     }
@@ -126,31 +138,6 @@ TEST_F(TempleInTheGame, allFourGatesAreOpenedByTapsAndNextWeekBeginsAfresh)
     EXPECT_TRUE(named("手"));
 }
 
-TEST_F(TempleInTheGame, aKillWhileTheLastGemFliesOrTheBoxOpensLosesNothing)
-{
-    for (const float seconds : { 0.F, 1.4F, 2.5F }) {
-        becomeNewPlayer();
-        enterTemple(45);
-        followGuide();
-        win(1);
-        digUpAllGems();
-        pass(seconds);
-        kill();
-        enterTemple();
-        pass(4);
-        EXPECT_EQ(pickaxes(), 0) << seconds;
-        ASSERT_EQ(pit()->board().level().width, 5) << seconds;
-
-        const int before = coins();
-        press("宝箱按钮1");
-        kill();
-        enterTemple();
-        press("宝箱按钮1");
-        EXPECT_TRUE(shows("temple_claimed"));
-        EXPECT_EQ(coins() - before, 50) << seconds;
-    }
-}
-
 TEST_F(TempleInTheGame, aRoundWhoseDaysAreOverEndsWhenItsPageCloses)
 {
     enterTemple(45);
@@ -161,6 +148,74 @@ TEST_F(TempleInTheGame, aRoundWhoseDaysAreOverEndsWhenItsPageCloses)
     EXPECT_TRUE(shows("Finished"));
     press("点击关闭按钮");
     EXPECT_TRUE(closes("隐藏神庙活动_活动入口"));
+}
+
+class TempleKilled : public KilledInEveryFrame, public TempleInTheGame {
+protected:
+    using TempleInTheGame::win;
+
+    static actlib::HTempleUserData saved() { return actlib::HTempleUserData("hiddenTemple"); }
+
+    static bool hasCards()
+    {
+        const actlib::MergeCardUserData album(z5CardTab::files.userData);
+        for (int group = 1; group <= 6; group++) {
+            for (int card = 1; card <= 9; card++) {
+                if (album.getCardIsUnlocked(group, card))
+                    return true;
+            }
+        }
+        return false;
+    }
+};
+
+// The six pickaxes are just enough for the two gems that the guide leaves.
+TEST_F(TempleKilled, theDigsOfAStageAndItsChest)
+{
+    enterTemple(45);
+    followGuide();
+    win(1);
+    const auto finishStage = [this] {
+        if (saved().getStage() == 1 && !pit()->board().isEverythingCollected())
+            digUpAllGems(0.1F);
+        pass(5);
+        press("宝箱按钮1");
+        pass(0.1F);
+    };
+    killThroughout(finishStage, [&] {
+        openTemple();
+        pass(0.5F);
+        finishStage();
+        EXPECT_EQ(saved().getStage(), 2);
+        EXPECT_EQ(pickaxes(), 0);
+        EXPECT_EQ(gained(), 50);
+    });
+}
+
+TEST_F(TempleKilled, theQuickPassAndTheLastChest)
+{
+    enterTemple(45);
+    followGuide();
+    win(16);
+    kill();
+    saved().setStage(4);
+    enterTemple();
+    killThroughout(
+        [this] {
+            press("temple_quick_pass");
+            pass(6);
+            claimBox(4);
+        },
+        [this] {
+            EXPECT_EQ(pickaxes(), 3 + 16 * 3 - 49);
+            EXPECT_EQ(gained(), saved().isBoxCollected(4) ? 600 : 0);
+            EXPECT_EQ(actlib::DrawCardHelper::getStashCardCounts() + (hasCards() ? 1 : 0), saved().isBoxCollected(4) ? 1 : 0);
+            if (!saved().isBoxCollected(4)) {
+                openTemple();
+                EXPECT_TRUE(shows("temple_complete"));
+            }
+        });
+    EXPECT_EQ(gained(), 600);
 }
 
 }

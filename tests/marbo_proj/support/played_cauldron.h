@@ -9,7 +9,7 @@
 
 namespace z5 {
 
-class PlayedCauldron : public PlayedProject {
+class PlayedCauldron : public virtual PlayedProject {
 protected:
     static constexpr double wednesdayNoon = 1772625600;
 
