@@ -19,7 +19,7 @@ namespace actlib {
 
 namespace {
 
-constexpr int mostPillars = 7, lavaPrize = 10000, facesInSettlement = 6;
+constexpr int lavaPrize = 10000, facesInSettlement = 6;
 
 void fadeInAfter(Node* node, float delay, float seconds)
 {
@@ -47,19 +47,21 @@ ScriptTable LavaCtlDetailPage::answers()
         { "绑定阶段数字", &stageLabel },
         { "绑定底部关闭按钮", &bottomButton },
     };
-    for (int pillar = 1; pillar <= mostPillars; pillar++)
+    for (int pillar = 1; pillar <= mostLavaPillars; pillar++)
         table.emplace_back(fmt::format("绑定石柱{}站立点", pillar), addStand(pillar));
     return table;
 }
 
-// Several levels may have been played since the page was last seen. Only the latest jump is shown, so that the figures end up
-// where the counters say.
+// Each opening shows one jump, even when several levels were played since the last. A race that is won or lost has no further
+// opening, so it shows the jump that decided it.
 void LavaCtlDetailPage::initZappetVars()
 {
     const LavaUserData& saved = lava().saved();
     const int stage = saved.getCurrentStage();
-    hasMovedOn = stage > 0 && saved.getProgressUpdated() < stage;
-    shownStage = hasMovedOn ? stage - 1 : stage;
+    shownStage = std::min(saved.getProgressUpdated(), stage);
+    hasMovedOn = shownStage < stage;
+    if (hasMovedOn && lava().isDecided())
+        shownStage = stage - 1;
     scene.set("P-当前阶段", shownStage);
     scene.set("P-是否立即出现", yesOrNo(hasMovedOn));
     scene.set("P-是否失败", yesOrNo(saved.isFailed() || (runtime->isRoundTimeout() && !saved.isWon())));
@@ -159,7 +161,7 @@ void LavaCtlDetailPage::checkAndDropFailedPlayer()
     }
     after(0.1F, "SCH_Update", [this] {
         scene.run("数字变化");
-        after(0.045F, [this] { refreshNums(shownStage + 1, playersHere()); });
+        after(0.045F, [this] { refreshNums(lava().saved().getCurrentStage(), playersHere()); });
     });
     after(falls > 0 ? 1.5F : 0.1F, "SCH_Check_After_Drop", [this] { finishShow(); });
 }

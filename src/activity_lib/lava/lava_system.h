@@ -8,13 +8,15 @@
 
 namespace actlib {
 
+inline constexpr int mostLavaPillars = 7;
+
 class LavaDelegate : public virtual ALBaseDelegate { };
 
 class LavaUserData : public ALBaseUserData {
 public:
     using ALBaseUserData::ALBaseUserData;
 
-    int getCurrentStage() const { return std::max(0, currentStage.get()); } // The levels finished in this round.
+    int getCurrentStage() const { return currentStage; } // The levels finished in this round.
     void setCurrentStage(int stage) { currentStage.set(stage); }
     int getTS4LastProgress() const { return lastProgress; }
     void setTS4LastProgress(int stamp) { lastProgress.set(stamp); }
@@ -30,10 +32,10 @@ public:
     void setAlreayAppeared() { appeared.set(true); }
 
 private:
-    Stored<int> currentStage = roundField(".currentStage", 0);
+    Stored<int> currentStage = roundField(".currentStage", 0).within(0, mostLavaPillars);
     Stored<int> lastProgress = roundField(".ts4LastProgress", 0);
     Stored<bool> findingPageShown = roundField(".findingPageShowed", false);
-    Stored<int> shownStage = roundField(".progressUpdated", 0);
+    Stored<int> shownStage = roundField(".progressUpdated", 0).within(0, mostLavaPillars);
     Stored<int> shownFigures = roundField(".cntBotsShowed", 0);
     Stored<bool> appeared = roundField(".appeared", false);
 };

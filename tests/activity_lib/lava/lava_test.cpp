@@ -136,6 +136,25 @@ TEST_F(LavaRace, aLostLevelEndsTheRoundAndTheNextBeginsAfterTheCooldown)
     EXPECT_THAT(host->given, testing::IsEmpty());
 }
 
+TEST_F(LavaRace, eachOpeningShowsOneJumpUntilTheRaceIsDecided)
+{
+    launch();
+    join();
+    play(true, 3);
+    for (const int pillar : { 1, 2, 3, 3 }) {
+        race->showDetailPage({});
+        pass(4);
+        EXPECT_TRUE(shows("3/7"));
+        EXPECT_EQ(race->lava().saved().getProgressUpdated(), pillar);
+        press("lava_goal");
+        pass(1);
+    }
+    play(true, 4);
+    popUp();
+    EXPECT_TRUE(shows("lava_won"));
+    EXPECT_EQ(race->lava().saved().getProgressUpdated(), 7);
+}
+
 TEST_F(LavaRace, cannotBeWonAfterDaysAway)
 {
     launch();
