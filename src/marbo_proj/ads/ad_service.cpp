@@ -1,6 +1,7 @@
 #include "src/marbo_proj/ads/ad_service.h"
 
 #include "src/tarvik_sdk/ads/ad_utils.h"
+#include "src/tarvik_sdk/ads/house/ad_layer_controller.h"
 
 namespace z5 {
 
@@ -20,6 +21,8 @@ void IAdService::showInterstitial(const std::string& page, Outcome shown, Outcom
 {
     ad::AdUtils::shared()->getInterstitialUtils()->show(page, std::move(shown), std::move(notShown));
 }
+
+bool IAdService::isHouseAdShowing() { return KivAdLayerController::getInstance()->isOpenOrOpening(); }
 
 bool IAdService::hasVideo(const std::string& page) { return ad::AdUtils::shared()->getVideoUtils()->hasVideo(page); }
 

@@ -15,6 +15,7 @@ public:
     virtual void setOnResumePage(const std::string& page);
     virtual void setBannerVisible(bool visible);
     virtual void showInterstitial(const std::string& page, Outcome shown, Outcome notShown);
+    virtual bool isHouseAdShowing(); // Unlike other ads it does not pause the game, which goes on behind it.
     virtual bool hasVideo(const std::string& page);
     virtual void showVideo(const std::string& page, Outcome rewarded, Outcome failed);
 };

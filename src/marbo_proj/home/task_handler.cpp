@@ -1,6 +1,8 @@
 #include "src/marbo_proj/home/task_handler.h"
 
+#include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_proj/ads/ad_service.h"
 #include "src/marbo_proj/features/shielded_chain.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/rules/serializer.h"
@@ -25,9 +27,18 @@ Task ratingTask()
     });
 }
 
+// Leaving a level may bring up a house ad. What the level has led to must not play out unseen behind it.
+void finishAfterHouseAd(TaskPtr task)
+{
+    if (feature<IAdService>().isHouseAdShowing())
+        kivutils::RU_addCallBack([task] { finishAfterHouseAd(task); }, 0.1F);
+    else
+        task.finishCurrentTask("");
+}
+
 Tasks settlementTasks(const z5GamePlayData& playData)
 {
-    Tasks tasks;
+    Tasks tasks { Task::create("等待自家广告关闭", [](TaskPtr* task) { finishAfterHouseAd(*task); }) };
     const auto add = [&tasks](const std::optional<Task>& task) {
         if (task)
             tasks.push_back(*task);

@@ -1,3 +1,4 @@
+#include "app/screen_reader.h"
 #include "src/marbo_proj/activities/activity_manager.h"
 #include "tests/marbo_proj/support/played_project.h"
 
@@ -9,6 +10,16 @@ class LavaInTheGame : public PlayedProject {
 protected:
     static int coins() { return z5DataCenter::getInstance()->getCoin(); }
 
+    void joinRace()
+    {
+        allowedOffer = "LavaTreasure";
+        launch(16);
+        actlib::ActivityPlatform::get().isNetworkAvailable = [] { return true; };
+        for (const char* button : { "点击start", "continue", "lava_goal" })
+            press(button);
+        pass(1);
+    }
+
     void restart()
     {
         kill();
@@ -19,12 +30,7 @@ protected:
 
 TEST_F(LavaInTheGame, thePrizeIsPaidOnceWhateverKillsComeBetween)
 {
-    allowedOffer = "LavaTreasure";
-    launch(16);
-    actlib::ActivityPlatform::get().isNetworkAvailable = [] { return true; };
-    for (const char* button : { "点击start", "continue", "lava_goal" })
-        press(button);
-    pass(1);
+    joinRace();
     for (int level = 16; level < 23; level++)
         ActivityManager::getInstance()->onLevelFinished({ .levelId = level, .won = true });
     const int before = coins();
@@ -42,6 +48,25 @@ TEST_F(LavaInTheGame, thePrizeIsPaidOnceWhateverKillsComeBetween)
     os::clock::shiftWall(actlib::secondsPerDay);
     restart();
     EXPECT_TRUE(shows("lava_invitation"));
+}
+
+TEST_F(LavaInTheGame, theFallAfterAQuitWaitsForTheHouseAd)
+{
+    struct HouseAd : RecordedAds {
+        bool isHouseAdShowing() override { return isUp; }
+        bool isUp = true;
+    };
+    joinRace();
+    goOnTo(16);
+    HouseAd ad;
+    for (const char* button : { "点击暂停按钮", "pause_home" })
+        press(button);
+    pass(1);
+    pressIfThere({ "主页按钮" });
+    pass(10);
+    EXPECT_FALSE(screen_reader::shows("lava_赛场"));
+    ad.isUp = false;
+    EXPECT_TRUE(shows("lava_out"));
 }
 
 }

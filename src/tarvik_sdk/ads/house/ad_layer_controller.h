@@ -20,6 +20,7 @@ public:
     void openTableViewAdLayer(int iconNumber);
     void changeInterstitialAdIndexLayer(int index); // Also while another ad of the list is open.
 
+    bool isOpenOrOpening() const { return layer || opening.isPending(); }
     TarvikAd* getTarvikAd() const { return list; }
     int getCurAdIndex() const { return index; }
 
