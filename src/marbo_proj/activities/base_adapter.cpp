@@ -224,6 +224,12 @@ void ActBaseDelegateImpl::buy(const std::string& productId, Bought done)
 
 // --- People -----------------------------------------------------------------------------------------------------------
 
+std::string ActBaseDelegateImpl::getUserName()
+{
+    const std::string name = guild::PersonalSystem::getInstance()->getPlayerName();
+    return !name.empty() ? name : context.appConf->getConf("player", "name");
+}
+
 int ActBaseDelegateImpl::getUserPictureSize() { return kivcore::leadingInt(context.appConf->getConf("avatars", "size")); }
 
 void ActBaseDelegateImpl::fetchPictureIds(std::vector<int>& ids)

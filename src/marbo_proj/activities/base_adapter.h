@@ -86,7 +86,7 @@ public:
     void userWantToBuy(const std::string& productId, const std::string& price, int, int, Done bought, Done failed) override;
     void playMetaGame() override;
 
-    std::string getUserName() override { return context.appConf->getConf("player", "name"); }
+    std::string getUserName() override;
     int getUserPictureId() override { return -1; }
     int getUserPictureSize() override;
     void fetchPictureIds(std::vector<int>& ids) override;

@@ -1,4 +1,5 @@
 // The races in the whole game: real levels feed them, and their prizes reach the player.
+#include "src/guild/profile/personal_system.h"
 #include "tests/marbo_proj/support/racing_project.h"
 
 using namespace z5;
@@ -36,6 +37,16 @@ TEST_F(RacesInTheGame, theStarsOfWonLevelsWinTheStarsRush)
     pressIfThere({ "Finished" }); // Unless the page has come by itself.
     press("race_collect");
     EXPECT_EQ(collectCoins(), 200);
+}
+
+TEST_F(RacesInTheGame, theRankingShowsTheNameOfTheProfile)
+{
+    launchWith("StarsRush");
+    guild::PersonalSystem::getInstance()->generateRandomNameAndAvatar();
+    const std::string name = guild::PersonalSystem::getInstance()->getPlayerName();
+    ASSERT_FALSE(name.empty());
+    press("race_join");
+    EXPECT_TRUE(shows(name.substr(0, 10)));
 }
 
 TEST_F(RacesInTheGame, aCartRaceThatWasLostShowsItsPageWithoutAnEntry)
