@@ -79,10 +79,9 @@ void ALCtlBots::init(ALBaseRuntime* owner, int count)
 {
     runtime = owner;
     runtime->userData->getBotsData(bots);
-    if (!bots.empty())
-        return;
-    createBots(count);
-    saveBots();
+    if (bots.empty())
+        createBots(count);
+    saveBots(); // Also in place of a text that was partly unreadable.
 }
 
 void ALCtlBots::createBots(int count)

@@ -50,9 +50,12 @@ public:
     void setWonTrackRank(int lane, int value) { laneField(".isComplete_Track", lane).set(value); }
 
 private:
-    Stored<int> laneField(const std::string& suffix, int number) const { return keptField(suffix + std::to_string(number), 0); }
+    Stored<int> laneField(const std::string& suffix, int number) const
+    {
+        return keptField(suffix + std::to_string(number), 0).within(0);
+    }
 
-    Stored<int> stage = keptField(".competeStageIdx", 1);
+    Stored<int> stage = keptField(".competeStageIdx", 1).within(1, mostSavedCount);
     Stored<int> userRank = keptField(".UserRank", 0);
     Stored<bool> playerEntered = keptField(".isUserEntered", false);
     Stored<bool> isDecided = roundField(".competitionFinished", false);

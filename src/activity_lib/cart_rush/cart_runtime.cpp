@@ -5,6 +5,8 @@
 #include "src/activity_lib/cart_rush/cart_page.h"
 #include "src/activity_lib/pages/effects.h"
 
+#include <algorithm>
+
 namespace actlib {
 
 void ShoppingCartCtlRuntime::doAfterInit()
@@ -13,6 +15,7 @@ void ShoppingCartCtlRuntime::doAfterInit()
     raceOver = playerFinished = false;
     if (!roundIsValid())
         return;
+    drawMissingTracks();
     checkBots();
     calculatePlayerRank();
 }
@@ -34,8 +37,7 @@ bool ShoppingCartCtlRuntime::startANewRound()
     clearFixedRanks();
     saved().setPlayerEntered(true);
     saved().setUserRank(1);
-    if (getBotsCnt() >= 2)
-        bots->initBots4SpaceLike(conf->getPlayersCnt(), raceConf().getTotalProgress(), saved().getStageIdx());
+    drawMissingTracks();
     return true;
 }
 
@@ -123,6 +125,13 @@ void ShoppingCartCtlRuntime::showDetailPage(Done closed)
 {
     startupPageWanted = detailPageWanted = false;
     ALBaseDetailPage::show<ShoppingCartCtlDetailPage>(this, std::move(closed));
+}
+
+// New bots have none: those of a new round, and those that take the place of a damaged save.
+void ShoppingCartCtlRuntime::drawMissingTracks()
+{
+    if (getBotsCnt() >= 2 && bots && std::ranges::all_of(botsOf(*this), [](const ALBotData& bot) { return bot.track.empty(); }))
+        bots->initBots4SpaceLike(conf->getPlayersCnt(), raceConf().getTotalProgress(), saved().getStageIdx());
 }
 
 void ShoppingCartCtlRuntime::clearFixedRanks()

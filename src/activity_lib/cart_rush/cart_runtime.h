@@ -36,6 +36,7 @@ public:
     bool raceOver = false, playerFinished = false;
 
 private:
+    void drawMissingTracks();
     void clearFixedRanks();
 };
 

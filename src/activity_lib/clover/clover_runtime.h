@@ -33,8 +33,8 @@ public:
 private:
     static constexpr int allPaid = -1;
 
-    Stored<int> step = roundField(".step.idx", 1);
-    Stored<int> progress = roundField(".step.progress", 0);
+    Stored<int> step = roundField(".step.idx", 1).within(1, mostSavedCount);
+    Stored<int> progress = roundField(".step.progress", 0).within(0, mostSavedCount);
     Stored<int> paid = roundField(".step.paid", allPaid);
 };
 

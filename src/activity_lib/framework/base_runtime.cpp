@@ -220,7 +220,11 @@ Stamp ALBaseRuntime::startOfNewRound()
 int ALBaseRuntime::secondsSinceBotsWereMade() const
 {
     const Stamp now = userData->isBotsCreatedFromNetwork() ? ActivityPlatform::get().networkTime() : ActivityUtils::getUTC();
-    return now > 0 ? static_cast<int>(now - userData->getTSBotsCreated()) : 0;
+    if (now <= 0)
+        return 0;
+    // With a damaged stamp that lies in the future, the result of the round would be awaited for ever.
+    const int seconds = static_cast<int>(now - userData->getTSBotsCreated());
+    return seconds < 0 && secondsLeftInRound() < 0 ? secondsOfBotsInRound() : seconds;
 }
 
 }

@@ -1,6 +1,7 @@
 #include "src/activity_lib/framework/base_user_data.h"
 
 #include "src/activity_lib/bots/bots.h"
+#include "src/kiv_core/log.h"
 #include "src/kiv_core/text.h"
 #include "src/kiv_core/value_lists.h"
 
@@ -43,16 +44,21 @@ void ALBaseUserData::getBotsData(std::vector<ALBotData>& list) const
 {
     using kivcore::leadingInt;
     list.clear();
+    bool isDamaged = false;
     for (const std::string& piece : kivcore::split(bots.get(), ",")) {
         const std::vector<std::string> parts = kivcore::split(piece, ":");
-        if (parts.size() < 3)
+        if (parts.size() < 3) {
+            isDamaged |= !piece.empty();
             continue;
+        }
         ALBotData& bot = list.emplace_back(ALBotData { parts[0], leadingInt(parts[1]), leadingInt(parts[2]) });
         for (size_t i = 3; i + 1 < parts.size(); i += 2) {
             if (!parts[i].empty())
                 bot.track.emplace_back(leadingInt(parts[i]), leadingInt(parts[i + 1]));
         }
     }
+    if (isDamaged)
+        kivcore::log(kivcore::LogLevel::Warn, "Activity", "[{}] The saved bots are damaged: {} are left", prefix, list.size());
 }
 
 void ALBaseUserData::setTSBotsCreated(Stamp stamp, bool fromNetwork)

@@ -15,6 +15,8 @@ namespace actlib {
 
 struct ALBotData;
 
+inline constexpr int mostSavedCount = 100'000'000; // No play reaches it, and adding to it cannot overflow.
+
 class ALBaseUserData : public vestra::Ref {
 public:
     explicit ALBaseUserData(std::string prefix) : prefix(std::move(prefix)) { }
@@ -94,19 +96,19 @@ private:
     Stored<int> cycleEnd = keptField(".end.ts.cycle", 0);
     Stored<int> roundStart = keptField(".active.ts", 0).within(0);
     Stored<int> roundEnd = keptField(".end.ts", 0).within(0);
-    Stored<int> roundsInCycle = keptField(".acti.cnt", 0).within(0);
+    Stored<int> roundsInCycle = keptField(".acti.cnt", 0).within(0, mostSavedCount);
     Stored<bool> upgradeHandled = keptField(".upgradeHandled", false);
     Stored<std::string> waitingRewards = keptField(".AllRewardData", std::string());
 
     Stored<bool> entryRewardsGiven = roundField(".entryRewardsGived", false);
     Stored<bool> startupPageShown = roundField(".popupShowed", false);
-    Stored<int> tokens = roundField(".resource.got", 0).within(0);
+    Stored<int> tokens = roundField(".resource.got", 0).within(0, mostSavedCount);
     Stored<bool> entered = roundField(".userEntered", false);
     Stored<int> botsStamp = roundField(".tsBotsCreated", 0);
     Stored<bool> botsStampFromNetwork = roundField(".tsBotsCreated.fromNetwork", false);
     Stored<bool> rankConfirmed = roundField(".rankConfirmed", false);
     Stored<bool> rewardClaimed = roundField(".rewardGot", false);
-    Stored<int> rank = roundField(".rank", 0);
+    Stored<int> rank = roundField(".rank", 0).within(0, mostSavedCount);
     Stored<std::string> bots = roundField(".bots", std::string());
     Stored<bool> entryClicked = roundField(".clicked", false);
     Stored<bool> failed = roundField(".failed", false);

@@ -20,7 +20,7 @@ public:
     void setNeedUpdateMagRatioDisplayed(bool isNeeded) { magRatioUpdating.set(isNeeded); }
 
 private:
-    Stored<int> magRatio = roundField(".magRatio", 1).within(1);
+    Stored<int> magRatio = roundField(".magRatio", 1).within(1, 1000);
     Stored<bool> magRatioUpdating = roundField(".magRatioUpdating", false);
 };
 

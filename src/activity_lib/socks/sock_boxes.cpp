@@ -11,7 +11,7 @@ namespace actlib {
 void CTSockDelegateImpl::countReachedBoxes()
 {
     const int socks = track.saved().getProgressInStep() + saved.getCnt2Collect();
-    for (int box = std::max(0, saved.isBoxCanCollectCounts()) + 1; box <= sockBoxCount && socks >= paramsOf(box).cnt; box++)
+    for (int box = saved.isBoxCanCollectCounts() + 1; box <= sockBoxCount && socks >= paramsOf(box).cnt; box++)
         saved.setBoxCanCollectCounts(box);
 }
 

@@ -43,8 +43,8 @@ public:
     bool canCollectBox() const { return isCollectedBox(1) + isCollectedBox(2) + isCollectedBox(3) < boxesReached; }
 
 private:
-    Stored<int> toCollect = roundField(".cnt2collect", 0);
-    Stored<int> boxesReached = roundField(".boxCanCollect", 0);
+    Stored<int> toCollect = roundField(".cnt2collect", 0).within(0, mostSavedCount);
+    Stored<int> boxesReached = roundField(".boxCanCollect", 0).within(0, sockBoxCount);
     std::array<Stored<bool>, sockBoxCount> opened { roundField(".collectBox1", false), roundField(".collectBox2", false),
         roundField(".collectBox3", false) };
 };

@@ -13,6 +13,7 @@
 struct RaceHost : FakeActivityHost, actlib::StarsRushDelegate, actlib::SocksDelegate, actlib::ShoppingCartRushDelegate {
     void onClaimRewards() override { events.emplace_back("onClaimRewards"); }
     void onRewardEnd() override { events.emplace_back("onRewardEnd"); }
+    std::string getPictureName(int id) override { return FakeActivityHost::getPictureName(std::clamp(id, -1, 3)); }
     void triggerGameStart() override { playMetaGame(); }
 };
 
@@ -21,6 +22,12 @@ protected:
     using Rewards = std::vector<std::string>;
 
     explicit RaceTest(std::string file) : file(std::move(file)) { }
+
+    void SetUp() override
+    {
+        ActivityTest::SetUp();
+        changeSetting("timeLimit", "weekly"); // In the game each race has its own days.
+    }
 
     // As after a kill: only what was stored is left, and what a claim page still owed is paid.
     void launch()
@@ -33,7 +40,7 @@ protected:
         host->given = std::move(given);
         for (const auto& [kind, count] : actlib::owed::takeAll())
             host->giveRewardSilently(kind, count);
-        race = System::create(file);
+        race = System::create(file.c_str());
         race->setDelegate(host);
         race->init(true);
     }
@@ -50,14 +57,16 @@ protected:
         race->init(true);
     }
 
-    void usePlayers(int count)
+    void usePlayers(int count) { changeSetting("playersCnt", std::to_string(count)); }
+
+    void changeSetting(const std::string& key, const std::string& value)
     {
         std::string error;
         auto conf = json11::Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(file), error).object_items();
         auto global = conf["global"].object_items();
-        global["playersCnt"] = std::to_string(count);
+        global[key] = value;
         conf["global"] = global;
-        file = writeFile("race" + std::to_string(count) + ".json", json11::Json(conf).dump());
+        file = writeFile("race.json", json11::Json(conf).dump());
     }
 
     // The first bots have these scores from so many seconds on, and the others never score.

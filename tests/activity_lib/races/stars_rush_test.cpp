@@ -80,6 +80,15 @@ TEST_F(StarsRush, theResultWaitsForTheNetwork)
     EXPECT_THAT(host->given, UnorderedElementsAre("coin:100", "魔棒:1"));
 }
 
+TEST_F(StarsRush, theResultComesAlthoughTheBotsSeemToBeFromTheFuture)
+{
+    startAfresh();
+    saved().setTSBotsCreated(ActivityUtils::getUTC() + 1000 * secondsPerDay, true);
+    skip(2 * secondsPerHour);
+    openPage();
+    EXPECT_TRUE(shows("race_result"));
+}
+
 TEST_F(StarsRush, theTimeMayRunOutWhileThePageIsOpen)
 {
     startAfresh();
