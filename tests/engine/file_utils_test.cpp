@@ -1,3 +1,4 @@
+#include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/file/lookup_memo.h"
 
@@ -67,6 +68,17 @@ TEST_F(FileUtilsTest, aMemoSearchesOnceButSeesNewPathsAndOwnWrites)
     EXPECT_EQ(files.getStringFromFile("a.txt"), "packaged");
     files.addSearchPath(folder.writable() + "far", true);
     EXPECT_EQ(files.getStringFromFile("a.txt"), "far");
+}
+
+TEST_F(FileUtilsTest, eachQueuedFunctionSearchesOnceAndAfresh)
+{
+    folder.write(folder.packaged() + "a.txt", "packaged");
+    int searched = 0;
+    files.setPathHook([&](std::string&, std::string&) { ++searched; });
+    for (int i = 0; i < 2; ++i)
+        runOnEngineThread([this] { EXPECT_TRUE(files.isFileExist("a.txt") && files.isFileExist("a.txt")); });
+    runQueuedFunctions();
+    EXPECT_EQ(searched, 2);
 }
 
 TEST_F(FileUtilsTest, keepsEachSearchPathOnce)

@@ -1,5 +1,6 @@
 #include "platform/engine/action/scheduler.h"
 
+#include "platform/engine/file/lookup_memo.h"
 #include "platform/engine/scene/director.h"
 
 #include <algorithm>
@@ -338,6 +339,7 @@ void runQueuedFunctions()
     }
     for (auto& entry : batch) {
         const auto function = std::exchange(entry, nullptr); // destroyed right after its run
+        const LookupMemo memo; // Each function has its own, since it may announce downloaded files.
         if (function)
             function();
     }

@@ -88,7 +88,7 @@ void Director::runFrame(float dt, FrameEnd frameEnd)
     deltaTime = std::exchange(nextDeltaIsZero, false) ? 0 : dt;
     ++frameCount;
 
-    runQueuedFunctions(); // They may announce downloaded files, so the memo begins after them.
+    runQueuedFunctions(); // They may announce downloaded files, so the frame's memo begins after them.
     const LookupMemo memo;
     if (view)
         view->pollInput();
