@@ -1,6 +1,7 @@
 #include "app/script/scripted_player.h"
 
 #include "platform/base/clock.h"
+#include "platform/engine/file/lookup_memo.h"
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/texture/image.h"
@@ -75,7 +76,10 @@ void ScriptedPlayer::drag(vestra::Vec2 from, vestra::Vec2 to, float seconds)
 void ScriptedPlayer::touch(TouchPhase phase, vestra::Vec2 point)
 {
     constexpr int64_t finger = 0;
-    director.getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point);
+    {
+        const vestra::LookupMemo memo; // A person's touches come inside a frame, which has one.
+        director.getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point);
+    }
     runFrame(frameSeconds);
 }
 
