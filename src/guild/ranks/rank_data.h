@@ -12,6 +12,8 @@ enum class RankScope { World, Region };
 
 // A player or a team. The fields of the other kind stay empty.
 struct RankEntry {
+    bool operator==(const RankEntry&) const = default;
+
     int rank = 0;
     std::string id;
     bool isSelf = false;

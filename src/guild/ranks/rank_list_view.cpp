@@ -18,7 +18,7 @@ RankListView::RankListView(const Surroundings& surroundings, RankKind kind, Rank
     , scope(scope)
 {
     results.onEvent(RankData::eventOf(kind, scope), [this] {
-        if (list.table())
+        if (list.table() && storedRanks().entries != rankData.entries)
             reload();
     });
 }
@@ -59,7 +59,7 @@ void RankListView::putControlsAway()
 
 void RankListView::reload()
 {
-    rankData = RankData::read(surroundings.store, kind, scope);
+    rankData = storedRanks();
     list.show({
         .count = rankData.entries.size(),
         .ownRow = rankData.ownIndex,

@@ -25,6 +25,7 @@ public:
     void putControlsAway();
 
 private:
+    RankData storedRanks() const { return RankData::read(surroundings.store, kind, scope); }
     void reload();
     void fill(vestra::Node* cell, size_t index, bool isPinned);
     void scrolled(bool isAtTop, bool isAtBottom);

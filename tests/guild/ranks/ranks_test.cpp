@@ -102,6 +102,7 @@ TEST_F(Ranks, aReusedRowStandsForThePlayerThatItShowsNow)
     serveWorld(200, 0);
     openTab();
     tapAt(firstRow);
+    refresh(); // An answer that changes nothing leaves the list alone.
     EXPECT_TRUE(find(bubble));
     dragUp();
     EXPECT_FALSE(find(bubble));
