@@ -2,6 +2,9 @@
 
 #include "src/engine_ext/particles/streams/transfer.h"
 
+#include <algorithm>
+#include <map>
+
 namespace RRP {
 
 std::vector<ParticleSystemSettings::Group> ParticleSystemSettings::groups()
@@ -36,13 +39,28 @@ std::vector<Field> ParticleSystemSettings::properties()
     return all;
 }
 
+// A scene sets dozens of properties on each particle system, so only the fields of the one group that has it are listed.
 std::optional<Field> ParticleSystemSettings::findProperty(std::string_view name)
 {
-    for (const Field& field : properties()) {
-        if (field.property == name)
-            return field;
-    }
-    return std::nullopt;
+    struct Place {
+        size_t group, field;
+    };
+    const std::vector<Group> all = groups();
+    static const auto places = [&all] {
+        std::map<std::string_view, Place> found;
+        for (size_t group = 0; group < all.size(); group++) {
+            const std::vector<Field> fields = all[group].settings.fields();
+            for (size_t field = 0; field < fields.size(); field++) {
+                if (fields[field].property)
+                    found.emplace(fields[field].property, Place { group, field });
+            }
+        }
+        return found;
+    }();
+    const auto place = places.find(name);
+    if (place == places.end())
+        return std::nullopt;
+    return all[place->second.group].settings.fields()[place->second.field];
 }
 
 bool ParticleSystemSettings::setProperty(std::string_view name, const PropertyData& data)
