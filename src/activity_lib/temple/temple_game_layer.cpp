@@ -111,8 +111,7 @@ void HTempleGameLayer::startGame(bool isFirstStart)
         if (!runtime->saved().isPlayedGuide())
             startGuide();
     }
-    if (delegate->isQuickPassGame())
-        setQuickPassButton(true);
+    setQuickPassButton(delegate->isQuickPassGame());
     delegate->onGameStart();
 }
 

@@ -139,19 +139,28 @@ void MagicCtlDetailPage::blockInputFor(float seconds, Done then)
     });
 }
 
+// A potion that slides in is made only when its turn comes, so that no frame has to build a shelf and a whole pool.
 void MagicCtlDetailPage::generateBottle(bool animated)
 {
     const Potions& pool = rules->getPool();
-    float delay = 0;
+    float delay = 0.02F;
     for (int index = 0; index < std::ssize(pool); index++) {
-        MagicBottleCtl* bottle = rules->isOnShelf(pool[index]) ? nullptr : addPoolBottle(index);
-        if (!bottle || !animated)
+        if (rules->isOnShelf(pool[index]))
             continue;
-        const Vec2 place = worldPlaceOf(bottle);
-        bottle->bottleAnimation(MagicBottleCtl::Move::entry, place + Vec2 { 600, 0 }, place, {}, delay);
-        delay += 0.2F;
+        if (animated)
+            after(std::exchange(delay, delay + 0.2F), [this, index] { slidePoolBottleIn(index); });
+        else
+            addPoolBottle(index);
     }
     shelves.allowScrolling(userCanInput());
+}
+
+void MagicCtlDetailPage::slidePoolBottleIn(int poolIndex)
+{
+    if (MagicBottleCtl* bottle = addPoolBottle(poolIndex)) {
+        const Vec2 place = worldPlaceOf(bottle);
+        bottle->bottleAnimation(MagicBottleCtl::Move::entry, place + Vec2 { 600, 0 }, place, {});
+    }
 }
 
 MagicBottleCtl* MagicCtlDetailPage::addPoolBottle(int poolIndex)

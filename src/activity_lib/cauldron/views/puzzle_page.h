@@ -40,6 +40,7 @@ private:
 
     void constructTableData(float seconds);
     void blockInputFor(float seconds, Done then = {});
+    void slidePoolBottleIn(int poolIndex);
     MagicBottleCtl* addPoolBottle(int poolIndex);
     void clickOneBottle(int poolIndex, MagicBottleCtl* bottle);
     void showLackOfTokens();
