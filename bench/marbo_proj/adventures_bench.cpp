@@ -20,6 +20,7 @@ public:
         launch(45);
         actlib::ActivityPlatform::get().isNetworkAvailable = [] { return true; };
         saved->setIsNewUser(false);
+        pass(secondsUntilStartUpIsOver);
         runInRealTime([this] { frame(1 / 60.F); });
         adapter = ActivityManager::getInstance()->adapterOf(type);
     }
@@ -32,7 +33,7 @@ public:
         for (int count = 0; static_cast<float>(count) < seconds * 60; count++) {
             const double start = threadMilliseconds();
             if (count == 0)
-                step();
+                runLikeInput(step);
             frame(1 / 60.F);
             frames.push_back(threadMilliseconds() - start);
         }
@@ -54,6 +55,7 @@ public:
         std::ranges::sort(frames);
         state.counters["median frame, ms"] = frames[frames.size() / 2];
         state.counters["99 % of frames, ms"] = frames[frames.size() * 99 / 100];
+        state.counters["frames over 1 ms"] = static_cast<double>(frames.end() - std::ranges::upper_bound(frames, 1.0));
         state.counters["slowest frame, ms"] = frames.back();
     }
 

@@ -1,5 +1,6 @@
 // The pages of the clover track, the island track and the temple open within 30 ms, and no frame of theirs costs more than
 // 1 ms before it is drawn.
+#include "bench/frame_time.h"
 #include "src/activity_lib/dig/dig_game_layer.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/kivutils/node_helpers.h"
@@ -7,7 +8,6 @@
 #include "tests/marbo_proj/support/played_project.h"
 
 #include <benchmark/benchmark.h>
-#include <thread>
 
 using namespace z5;
 
@@ -26,10 +26,8 @@ public:
         feature<IGamePlayFeature>().setLevelID(45);
         for (int win = 0; win < 40; win++)
             ActivityManager::getInstance()->onLevelFinished({ .levelId = 44, .won = true });
-        for (int frames = 0; frames < 200; frames++) { // Sheets are loaded by a thread, in real time.
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            frame(1 / 60.F);
-        }
+        pass(secondsUntilStartUpIsOver);
+        runInRealTime([this] { frame(1 / 60.F); });
         advance(0.1F);
     }
 
@@ -50,10 +48,10 @@ public:
     // Gives the processor time in ms of the step and the frame after it.
     double timeFrame(const std::function<void()>& step = [] {})
     {
-        const int64_t start = os::clock::processorMicroseconds();
-        step();
+        const double start = threadMilliseconds();
+        runLikeInput(step);
         frame(1 / 60.F);
-        return static_cast<double>(os::clock::processorMicroseconds() - start) / 1000;
+        return threadMilliseconds() - start;
     }
 
 private:
@@ -65,6 +63,7 @@ void report(benchmark::State& state, std::vector<double> frames)
     std::ranges::sort(frames);
     state.counters["median frame, ms"] = frames[frames.size() / 2];
     state.counters["95 % of frames, ms"] = frames[frames.size() * 95 / 100];
+    state.counters["frames over 1 ms"] = static_cast<double>(frames.end() - std::ranges::upper_bound(frames, 1.0));
     state.counters["slowest frame, ms"] = frames.back();
 }
 
