@@ -68,15 +68,8 @@ Problem readLanguage(const std::string& text, std::string& language)
 
 Problem readDate(const std::string& text, std::optional<std::tm>& date)
 {
-    for (const char* form : { "%Y-%m-%d %H:%M:%S", "%Y-%m-%d %H:%M", "%Y-%m-%d" }) {
-        date.emplace();
-        const char* end = strptime(text.c_str(), form, &*date);
-        // A day that its month does not have would move on into the next.
-        if (end && !*end && os::clock::utcTime(os::clock::fromUtcTime(*date)).tm_mday == date->tm_mday && date->tm_year >= 70
-            && date->tm_year < 300)
-            return {};
-    }
-    return "not like \"2026-10-30 12:00\": " + text;
+    date = dateIn(text);
+    return date ? Problem() : "not like \"2026-10-30 12:00\": " + text;
 }
 
 Problem readScreen(const std::string& text, std::string& screen)
@@ -101,6 +94,19 @@ std::string namesIn(const auto& table)
 
 }
 
+std::optional<std::tm> dateIn(const std::string& text)
+{
+    for (const char* form : { "%Y-%m-%d %H:%M:%S", "%Y-%m-%d %H:%M", "%Y-%m-%d" }) {
+        std::tm date {};
+        const char* end = strptime(text.c_str(), form, &date);
+        // A day that its month does not have would move on into the next.
+        if (end && !*end && os::clock::utcTime(os::clock::fromUtcTime(date)).tm_mday == date.tm_mday && date.tm_year >= 70
+            && date.tm_year < 300)
+            return date;
+    }
+    return {};
+}
+
 Problem Options::read(int count, char** words)
 {
     // The program lies in build/<preset>/programs/, the package in build/content/.
@@ -119,6 +125,7 @@ Problem Options::read(int count, char** words)
         { "--run", [this](const std::string& value) { return start.functions.push_back(value), Problem(); } },
         { "--set", [this](const std::string& value) { return readAssignment(value, start.variables); } },
         { "--script", [this](const std::string& value) { return script = value, existing(script, false); } },
+        { "--pictures", [this](const std::string& value) { return pictures = value, Problem(); } },
         { "--backend", [this](const std::string& value) { return backend = value, offline = value == "off", Problem(); } },
         { "--language", [this](const std::string& value) { return readLanguage(value, language); } },
         { "--date", [this](const std::string& value) { return readDate(value, date); } },
@@ -140,6 +147,8 @@ Problem Options::read(int count, char** words)
             return name + ": " + *problem;
     }
 
+    if (!pictures.empty() && script.empty())
+        return "--pictures needs --script";
     // Whatever is only tried out starts like somebody new, and leaves the player's progress alone.
     if (data.empty() && script.empty() && start.scene.empty() && !start.level && !start.group)
         data = playerFolder();

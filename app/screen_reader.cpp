@@ -1,5 +1,6 @@
 #include "app/screen_reader.h"
 
+#include "platform/engine/draw/sprite.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/scene.h"
@@ -134,6 +135,15 @@ std::vector<std::string> scenes()
     return files;
 }
 
+std::string sceneAround(const Node* node)
+{
+    for (; node; node = node->getParent()) {
+        if (std::string file = sceneFileOf(node); !file.empty() && file.find('~') == file.npos)
+            return file;
+    }
+    return {};
+}
+
 std::vector<Text> texts() { return textsIn(Director::getInstance()->getRunningScene()); }
 
 std::vector<Button> buttons(const OwnRule& swallows)
@@ -157,10 +167,17 @@ std::vector<Button> buttonsThatCanBeHit(const OwnRule& swallows)
 // Labels hold Arabic in joined forms, while a script is written in plain letters.
 static std::string asShown(const std::string& text) { return labelTexts().transormArabic(text); }
 
+bool isNamed(const Button& button, const std::string& name)
+{
+    if (const size_t in = name.find(" in "); in != name.npos && sceneAround(button.node).find(name.substr(in + 4)) != name.npos)
+        return isNamed(button, name.substr(0, in));
+    return std::ranges::count(button.names, name) || std::ranges::count(button.names, asShown(name));
+}
+
 std::optional<Vec2> findButton(const std::string& name, const OwnRule& swallows)
 {
     for (const Button& button : buttonsThatCanBeHit(swallows)) {
-        if (std::ranges::count(button.names, name) || std::ranges::count(button.names, asShown(name)))
+        if (isNamed(button, name))
             return button.middle;
     }
     return {};
@@ -173,6 +190,16 @@ bool shows(const std::string& wanted)
     };
     return std::ranges::any_of(scenes(), contains)
         || std::ranges::any_of(texts(), [&](const auto& label) { return contains(label.text) || label.key == wanted; });
+}
+
+bool showsPicture(const std::string& partOfPath)
+{
+    bool isShown = false;
+    forEachVisibleNode(Director::getInstance()->getRunningScene(), [&](const Node* node) {
+        if (const auto* sprite = dynamic_cast<const Sprite*>(node); sprite && sprite->getTexture())
+            isShown |= sprite->getTexture()->getPath().find(partOfPath) != std::string::npos;
+    });
+    return isShown;
 }
 
 Node* coverOf(const Node* target, Vec2 point) { return coverAmong(touchReceivers(), target, point); }

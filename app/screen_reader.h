@@ -20,6 +20,7 @@ void forEachVisibleNode(vestra::Node* root, const std::function<void(vestra::Nod
 
 // The file names of the visible scenes, embedded ones too, from the bottom to the top.
 std::vector<std::string> scenes();
+std::string sceneAround(const vestra::Node* node); // the file name of the innermost scene, leaving out a scene's own pieces
 
 struct Text {
     vestra::Node* node; // a label or an edit box
@@ -42,9 +43,12 @@ using OwnRule = std::function<bool(vestra::Node* listening, vestra::Vec2 point)>
 std::vector<Button> buttons(const OwnRule& swallows = {});
 std::vector<Button> buttonsThatCanBeHit(const OwnRule& swallows = {});
 
+bool isNamed(const Button& button, const std::string& name); // "NAME in SCENE" also asks for a part of its scene's file name
+
 // The middle of the topmost button that can be hit and has this name.
 std::optional<vestra::Vec2> findButton(const std::string& name, const OwnRule& swallows = {});
 bool shows(const std::string& text); // in a text or a scene's file name, or as the key of a text
+bool showsPicture(const std::string& partOfPath);
 
 // The topmost button or shield that swallows a touch at the point before `target` is offered it, or null.
 // Listeners that decide by rules of their own, such as a guide's, are taken to let every touch through.

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr double scriptedMoment = 1'750'000'000; // at which a scripted run begins, unless --date names another
-constexpr uint32_t scriptedSeed = 1;
 constexpr int recordedCalls = 1000;
 
 void setAnswer(const char* method, const std::string& answer)

@@ -1,9 +1,12 @@
 // What a phone would know by itself: its clock, screen, language and network.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 struct Options;
+
+constexpr uint32_t scriptedSeed = 1; // unless --seed names another
 
 // Before anything starts. A scripted run also gets a clock, chances and an order of work that repeat.
 void setUpClockAndChance(const Options& options);

@@ -35,11 +35,20 @@ void ScriptedPlayer::wait(float seconds)
 
 void ScriptedPlayer::waitUntil(const std::function<bool()>& holds, const std::string& failure)
 {
+    if (!comesTrue(holds))
+        throw StepFailure(failure);
+}
+
+bool ScriptedPlayer::comesTrue(const std::function<bool()>& holds)
+{
     for (long left = framesIn(patience); !holds(); --left) {
-        if (left == 0 || director.isEnding())
-            throw StepFailure(left == 0 ? failure : "the game has ended");
+        if (left == 0)
+            return false;
+        if (director.isEnding())
+            throw StepFailure("the game has ended");
         runFrame(frameSeconds);
     }
+    return true;
 }
 
 void ScriptedPlayer::skip(double seconds)
@@ -53,7 +62,10 @@ void ScriptedPlayer::runFrame(float seconds, vestra::Director::FrameEnd end)
     if (!settle())
         throw StepFailure("work on another thread has not ended in ten seconds");
     os::clock::shift(seconds);
-    director.runFrame(seconds, end);
+    const bool isWanted = wantsNextFrame && !director.isLoopStopped() && wantsNextFrame();
+    director.runFrame(seconds, isWanted ? vestra::Director::FrameEnd::Drawn : end);
+    if (isWanted)
+        onFrameDrawn();
 }
 
 // --- Input ------------------------------------------------------------------------------------------------------------

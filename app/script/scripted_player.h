@@ -22,6 +22,7 @@ public:
     void begin(); // runs the game's first frame, unless it has run
     void wait(float seconds);
     void waitUntil(const std::function<bool()>& holds, const std::string& failure); // asked once before each frame
+    bool comesTrue(const std::function<bool()>& holds); // the same, but false in place of a failure
     void skip(double seconds);
 
     void tap(vestra::Vec2 point);
@@ -30,6 +31,10 @@ public:
     void type(const std::string& text);
 
     void takeScreenshot(const std::string& file);
+
+    // When the first answers true, the frame is drawn and the second is called.
+    std::function<bool()> wantsNextFrame;
+    std::function<void()> onFrameDrawn;
 
 private:
     void runFrame(float seconds, vestra::Director::FrameEnd end = vestra::Director::FrameEnd::Visited);

@@ -65,6 +65,51 @@ TEST_F(Scripts, aStepThatFailsTellsItsLineAndTheScreen)
         EXPECT_EQ(play(step, popup), 1) << step;
 }
 
+TEST_F(Scripts, aLaunchKeepsProgressAndSettingsAndPicturesEachScreenOnce)
+{
+    data = "";
+    const std::string diary = R"(
+        dismiss 完成
+        to win {some} levels:
+            repeat {some}:
+                reach 点击暂停按钮 by 关卡进入按钮点击
+                solve
+                expect JRQ_成功模块
+                reach 点击暂停按钮
+        launch 2026-03-02 19:00
+        count
+        win 1 levels
+        check level +1
+        launch 2026-03-03 19:00
+        win 1 levels
+        popups 1
+        check level 4
+        check coins 1
+    )";
+    EXPECT_EQ(play(diary, "--level 2 --pictures album"), 1);
+    EXPECT_THAT(output, HasSubstr("steps.txt:17: check coins 1: it is 1"));
+    const std::string index = read("album/index.txt"), winPage = "\t[JRQ_成功模块_奖励结算_按钮组.quendo]";
+    EXPECT_THAT(index, HasSubstr(winPage));
+    EXPECT_EQ(index.find(winPage), index.rfind(winPage));
+    EXPECT_FALSE(read("album/001.png").empty());
+}
+
+TEST_F(Scripts, aFaultyBlockIsRefusedBeforeTheGameStarts)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        { "repeat 2:\nwait 1", "steps.txt:1: no indented steps follow" },
+        { "repeat often:\n  wait 1", "steps.txt:1: repeat takes a number" },
+        { "to go on:\n  go on\ngo on", "a block calls itself" },
+        { "to rest {long}:\n  wait {long}\nrest a while", "steps.txt:3 > 2: wait takes a number of seconds" },
+        { "launch tomorrow", "launch takes something like" },
+        { "check luck +1", "check takes something like" },
+    };
+    for (const auto& [steps, problem] : cases) {
+        EXPECT_EQ(play(steps), 2) << steps;
+        EXPECT_THAT(output, HasSubstr(problem));
+    }
+}
+
 TEST_F(Scripts, theLanguageIsTheOptionsOrElseTheMachines)
 {
     const auto texts = [this](const std::string& options) {
