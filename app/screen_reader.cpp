@@ -91,13 +91,6 @@ std::vector<Text> textsIn(Node* root)
     return found;
 }
 
-// Empty unless the node is the root of a scene file.
-std::string sceneFileOf(const Node* node)
-{
-    const auto* timelines = dynamic_cast<quendo::KIVAnimationManager*>(node->getUserObject());
-    return timelines ? timelines->getKIVFileName() : "";
-}
-
 std::vector<std::string> namesOf(Node* button)
 {
     const std::vector<Text> shown = textsIn(button);
@@ -123,6 +116,12 @@ void forEachVisibleNode(Node* root, const std::function<void(Node*)>& visit)
     root->sortAllChildren();
     for (Node* child : root->getChildren())
         forEachVisibleNode(child, visit);
+}
+
+std::string sceneFileOf(const Node* node)
+{
+    const auto* timelines = dynamic_cast<quendo::KIVAnimationManager*>(node->getUserObject());
+    return timelines ? timelines->getKIVFileName() : "";
 }
 
 std::vector<std::string> scenes()

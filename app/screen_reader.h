@@ -18,6 +18,8 @@ namespace screen_reader {
 // Goes through the node and all its descendants that are not hidden, from the bottom to the top.
 void forEachVisibleNode(vestra::Node* root, const std::function<void(vestra::Node*)>& visit);
 
+std::string sceneFileOf(const vestra::Node* node); // empty unless the node is the root of a scene file
+
 // The file names of the visible scenes, embedded ones too, from the bottom to the top.
 std::vector<std::string> scenes();
 std::string sceneAround(const vestra::Node* node); // the file name of the innermost scene, leaving out a scene's own pieces

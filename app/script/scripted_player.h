@@ -20,6 +20,7 @@ public:
     explicit ScriptedPlayer(std::function<bool()> settle) : settle(std::move(settle)) { }
 
     void begin(); // runs the game's first frame, unless it has run
+    void runLongFrame(float seconds) { runFrame(seconds); } // as on a slow phone
     void wait(float seconds);
     void waitUntil(const std::function<bool()>& holds, const std::string& failure); // asked once before each frame
     bool comesTrue(const std::function<bool()>& holds); // the same, but false in place of a failure

@@ -1,0 +1,17 @@
+// The short form of the monkey's run; CONTRIBUTING.md tells the long one.
+#include "tests/support/board/played_game.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using Monkey = PlayedGame;
+
+TEST_F(Monkey, findsNoFaultInTwoLaunches)
+{
+    const std::string command = "cd '" + folder.string() + "' && '" BUILD_FOLDER "/programs/monkey' . 1 1 40 >told.txt 2>&1";
+    EXPECT_EQ(std::system(command.c_str()), 0) << read("told.txt");
+    EXPECT_THAT(read("1/steps.txt"), testing::HasSubstr("LAUNCH 2"));
+}
+
+}
