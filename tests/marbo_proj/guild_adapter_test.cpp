@@ -1,5 +1,8 @@
+#include "src/guild/core/result_listeners.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/marbo_proj/guild/guild_adapter.h"
+#include "src/marbo_proj/start/application.h"
+#include "src/zaroz/node/compo_event.h"
 #include "tests/marbo_proj/support/project_fixture.h"
 
 #include <fmt/core.h>
@@ -62,6 +65,25 @@ TEST_F(GuildAdapter, levelsBecomePointsAndTheRanksAreFetchedOnTheFirstVisit)
     for (const z5NavTabType tab : { z5NavTabType::rank, z5NavTabType::home, z5NavTabType::rank })
         feature<INavigatorFeature>().jumpToTab(tab);
     EXPECT_EQ(ranks->updates, 1);
+}
+
+TEST_F(GuildAdapter, theTeamEventsHearOfAReturnFromTheBackgroundOutsideLevels)
+{
+    launch(6);
+    int returns = 0;
+    guild::ResultListeners listeners;
+    listeners.onEvent(zaroz::CompoEvent::ToForegroundEvent, [&] { ++returns; });
+    const auto comeBack = [] {
+        vestra::Application::getInstance()->enterBackground();
+        vestra::Application::getInstance()->enterForeground();
+    };
+    comeBack();
+    feature<INavigatorFeature>().jumpToTab(z5NavTabType::guild);
+    comeBack();
+    EXPECT_EQ(returns, 2);
+    EventBus::getInstance()->trigger(GamePlayEvent::GameEnter {});
+    comeBack();
+    EXPECT_EQ(returns, 2);
 }
 
 }

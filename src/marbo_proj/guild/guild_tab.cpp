@@ -11,6 +11,11 @@ void z5GuildTab::createSubSystems(bool)
 {
     FeatureLocator::getInstance()->addFeature<IGuildFeature>(this);
     listen<GameFlowEvent::NavigatorFirstEnterDone>([](auto&) { GuildSystemManager::getInstance()->applicationStart(); });
+    // A level needs no news of the team events: the end of it asks for them in any case.
+    listen<GameFlowEvent::ApplicationDidEnterForeground>([](auto& event) {
+        if (event.sceneType == z5SceneType::home)
+            z5GuildAdapter::applicationWillEnterForeground();
+    });
     listen<GamePlayEvent::GameOver>(
         [this](auto& event) { guildAdapter.onGameOver(event.playData.isSucceed, event.playData.hardType); });
 }
