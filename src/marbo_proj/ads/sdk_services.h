@@ -1,5 +1,4 @@
-// What the game needs of the SDK's analytics and statistics. Whoever provides one registers it with the feature locator
-// before the game starts. Without them nothing is reported.
+// What the game reports to the SDK's analytics and statistics. A test may register its own.
 #pragma once
 
 #include "platform/base/json.h"
@@ -13,11 +12,11 @@ namespace z5 {
 
 class IAnalyticsService : public IFeature {
 public:
-    virtual void onRVReward(int /*level*/, int /*price*/, const std::string& /*productId*/) { }
-    virtual void onIAP(int /*level*/, const std::string& /*productId*/, float /*dollars*/) { }
-    virtual void onRoomTaskEnd(const std::string& /*taskId*/, int /*level*/, int /*roomId*/, int /*dayId*/, int /*haveStar*/) { }
-    virtual void onGotSkin(int /*level*/, int /*coins*/, int /*price*/, int /*item*/) { }
-    virtual void onRelive(int /*level*/, int /*byType*/, int /*reliveType*/) { }
+    virtual void onRVReward(int level, int price, const std::string& productId);
+    virtual void onIAP(int level, const std::string& productId, float dollars);
+    virtual void onRoomTaskEnd(const std::string& taskId, int level, int roomId, int dayId, int haveStar);
+    virtual void onGotSkin(int level, int coins, int price, int item);
+    virtual void onRelive(int level, int byType, int reliveType);
 };
 
 struct LevelEndReport {
@@ -35,17 +34,17 @@ public:
     using Items = std::map<int, int>; // Counts by event item.
 
     // --- The daily user report ----------------------------------------------------------------------------------------
-    virtual void customInt(int /*index*/, int /*value*/) { }
-    virtual void setCustomInt(int /*index*/, int /*value*/) { }
-    virtual void userAlterGem(int /*coins*/) { }
-    virtual void updatePropNum(int /*placement*/, int /*item*/, int /*count*/, int /*level*/, const Items& /*linked*/) { }
-    virtual void purchase(int /*placement*/, int /*serial*/, float /*dollars*/, int /*level*/, const Items& /*linked*/) { }
-    virtual void pauseDailyReport() { }
-    virtual void resumeDailyReport() { }
+    virtual void customInt(int index, int value);
+    virtual void setCustomInt(int index, int value);
+    virtual void userAlterGem(int coins);
+    virtual void updatePropNum(int placement, int item, int count, int level, const Items& linked);
+    virtual void purchase(int placement, int serial, float dollars, int level, const Items& linked);
+    virtual void pauseDailyReport();
+    virtual void resumeDailyReport();
 
     // --- Levels -------------------------------------------------------------------------------------------------------
-    virtual void levelStart(int /*group*/, int /*level*/) { }
-    virtual void levelEnd(const LevelEndReport&) { } // Both the level's statistics and its replay entry.
+    virtual void levelStart(int group, int level);
+    virtual void levelEnd(const LevelEndReport& report); // Both the level's statistics and its replay entry.
 };
 
 }

@@ -6,7 +6,6 @@
 #include "platform/engine/scene/scene.h"
 #include "src/debug/lib_debug.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_proj/ads/sdk_reports.h"
 #include "src/marbo_proj/ads/sdk_services.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/game/proj_recorder.h"
@@ -89,7 +88,6 @@ void z5Launcher::_initVestra()
 
 void z5Launcher::_initCoreTools()
 {
-    registerSdkReports();
     z5ResTool::getInstance()->setUp("内存工具_资源列表.csv");
     z5ProjGroups::getInstance()->prepareData();
     const int group = z5ProjGroups::getInstance()->getGroupID(); // The first start draws it here.
