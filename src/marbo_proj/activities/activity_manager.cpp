@@ -50,7 +50,7 @@ void ActivityManager::setUp(const ActivityManagerParams& params, bool areActivit
     }
     adapters.clear();
     for (const ActivityRow& row : params.rows) {
-        if (!row.makeAdapter || (!context.areActivitiesOn && row.type != ActivityType::simpleNoAds))
+        if (!context.areActivitiesOn && row.type != ActivityType::simpleNoAds)
             continue;
         if (const auto adapter = row.makeAdapter(row, context); adapter->setUp())
             adapters.push_back(adapter);

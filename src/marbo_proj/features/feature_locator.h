@@ -11,7 +11,7 @@
 
 namespace z5 {
 
-// The bodies that an interface has itself say how the game behaves without that feature.
+// An interface's own bodies answer before its module is made and after it has gone, so no caller has to check for null.
 class IFeature : public vestra::Watchable {
 public:
     virtual ~IFeature() = default;

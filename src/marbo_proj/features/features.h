@@ -65,9 +65,15 @@ public:
     virtual void flyCoin(z5RC_GiveCoinAnamteParam flight) { callIfSet(flight.done); }
     virtual void flyProps(z5RC_GivePropsAnamteParam flight) { flight.arrived ? flight.arrived(flight.name) : void(); }
     virtual void showRewardCollectAni_Complex(
-        z5GameEventPlacement, vestra::Node* parent, std::vector<z5CollectRewardParams>, CollectCallbacks);
+        z5GameEventPlacement, vestra::Node* /*parent*/, std::vector<z5CollectRewardParams>, CollectCallbacks callbacks)
+    {
+        callIfSet(callbacks.finished);
+    }
     virtual void showRewardCollectAni_Default(
-        z5GameEventPlacement, vestra::Node* parent, std::map<std::string, int> rewards, CollectCallbacks);
+        z5GameEventPlacement, vestra::Node* /*parent*/, std::map<std::string, int> /*rewards*/, CollectCallbacks callbacks)
+    {
+        callIfSet(callbacks.finished);
+    }
     virtual bool isRunAppDidLaunchTasks() { return false; }
     virtual bool isRunGameQuitTasks() { return false; }
 };

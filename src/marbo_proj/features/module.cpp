@@ -6,8 +6,6 @@ std::vector<std::string> preloadResOf(ModuleOrder modules)
 {
     std::vector<std::string> all;
     for (z5Module* module : modules) {
-        if (!module)
-            continue;
         const std::vector<std::string> sheets = module->getPreloadRes();
         all.insert(all.end(), sheets.begin(), sheets.end());
     }

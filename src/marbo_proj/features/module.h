@@ -39,15 +39,13 @@ private:
     std::vector<vestra::Connection> connections;
 };
 
-// Modules in the order in which a step visits them. An empty place is passed over.
+// Modules in the order in which a step visits them.
 using ModuleOrder = std::initializer_list<z5Module*>;
 
 template <typename Step, typename... Arguments> void runStep(ModuleOrder modules, Step step, const Arguments&... arguments)
 {
-    for (z5Module* module : modules) {
-        if (module)
-            (module->*step)(arguments...);
-    }
+    for (z5Module* module : modules)
+        (module->*step)(arguments...);
 }
 
 std::vector<std::string> preloadResOf(ModuleOrder modules);

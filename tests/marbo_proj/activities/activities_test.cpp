@@ -3,6 +3,7 @@
 #include "src/marbo_proj/activities/framework_adapter.h"
 #include "src/marbo_proj/activities/host/activity_host.h"
 #include "src/marbo_proj/features/shielded_chain.h"
+#include "src/marbo_proj/purchase/purchase_tool.h"
 #include "tests/activity_lib/support/sample_activity.h"
 #include "tests/marbo_proj/support/project_fixture.h"
 #include "tests/support/activity_fixture.h"
@@ -236,6 +237,38 @@ TEST_F(ActivitiesInTheGame, offersAreBoughtAndRemembered)
     EXPECT_EQ(host().getActivityTotalPay(ActivityType::simpleNoAds), 0);
     EXPECT_EQ(host().getAllActivityLastPurchaseTime(ActivityType::simpleNoAds), 0);
     EXPECT_GT(host().getAllActivityLastPurchaseTime(ActivityType::goldPurchase), 0);
+}
+
+TEST_F(ActivitiesInTheGame, everyOfferAsksTheStoreForItsOwnProduct)
+{
+    struct Store : Registered<IBillingService> {
+        void purchase(const std::string& productId, std::function<void(bool)> done) override
+        {
+            asked.push_back(productId.substr(productId.find('.') + 1));
+            done(false);
+        }
+        std::vector<std::string> asked;
+    };
+    launch(12);
+    Store store;
+    for (const int tier : { 0, 2, 9 })
+        host().onPurchasePiggyBank(tier, {});
+    host().onPurchaseEndlessTreasure(ActivityType::islandTreasure, 1, {});
+    host().onPurchaseEndlessTreasure(ActivityType::endlessEnergy, 3, {});
+    host().onPurchasePromote(ActivityType::ruziFortune, 2, 3, {});
+    host().onPurchasePromote(ActivityType::ruziFortune, 2, 4, {}); // There is no such step.
+    host().onPurchasePromote(ActivityType::magicCauldron, 1, 0, {});
+    host().onPurchasePromote(ActivityType::hiddenTemple, 3, 1, {});
+    EXPECT_THAT(store.asked,
+        ElementsAre("piggy_bank1", "piggy_bank2", "piggy_bank7", "island_treasure_1", "infinite_treasure_3", "spade_pack2_4",
+            "magic_pack1_1", "tokens_pack3_2"));
+}
+
+TEST_F(ActivitiesInTheGame, activitiesLearnWhichBoostersAreOpen)
+{
+    launch(6);
+    EXPECT_THAT(host().getUnlockPreGameItem(), ElementsAre("锤子4消", "时间增加"));
+    EXPECT_THAT(host().getUnlockInGameItem(), ElementsAre("魔棒", "刷新", "锤子", "时间冻结"));
 }
 
 }

@@ -27,7 +27,6 @@ template <typename Adapter> vestra::RefPtr<ActBaseDelegateImpl> adapter(const Ac
 
 using enum ActivityType;
 
-// A row without an adapter is passed over.
 constexpr ActivityRow activityRows[] {
     // A track of rewards that gold sheets fill.
     { cloverTreasure, "CloverTreasure", adapter<CloverTreasureAdapter>, "goldSheet", "cloverTreasure.json" },
