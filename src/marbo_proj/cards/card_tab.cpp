@@ -104,7 +104,11 @@ void z5CardTab::popupStashCardPack(Done done) { cards.popupStashCard(popupNode.g
 
 bool z5CardTab::isCardActivityActive() { return isEnabled && highestLevel() >= unlockLevel; }
 
+bool z5CardTab::isCardActivityAlreadyActive() const { return isEnabled && highestLevel() > unlockLevel; }
+
 // --- The guidance -----------------------------------------------------------------------------------------------------
+
+bool z5CardTab::isGuidanceStage() const { return !cards.getShowFirstGuidance() && highestLevel() > unlockLevel; }
 
 std::optional<Task> z5CardTab::createCardGuidance()
 {
@@ -120,7 +124,7 @@ std::optional<Task> z5CardTab::createCardGuidance()
 std::optional<Task> z5CardTab::createCardPreview(bool isAllowed)
 {
     return Task::create("卡包预告", lifetime.guard([this, isAllowed](TaskPtr* task) {
-        if (isAllowed && cards.getShowFirstGuidance() && highestLevel() > unlockLevel)
+        if (isAllowed && cards.getShowFirstGuidance() && isCardActivityAlreadyActive())
             task->finishCurrentTaskAndStopTaskTree("弹窗");
         else
             task->finishCurrentTask("不弹窗");

@@ -25,6 +25,10 @@ public:
     std::optional<Task> createCardPreview(bool isAllowed) override;
     bool isCardActivityActive() override;
 
+    void addWildCard() { cards.popupPremiumCardLayer(popupNode.get()); } // Opens the choice for one that the player holds.
+    void updateCardView() { cards.updateCardMainView(); }
+    bool isCardActivityAlreadyActive() const; // From the level after the one that unlocks it.
+    bool isGuidanceStage() const;
     actlib::MergeCardSystem& getCardSystem() { return cards; }
 
 private:

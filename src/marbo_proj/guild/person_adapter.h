@@ -11,6 +11,8 @@ public:
     void setPosNodes(const z5PosNodes& nodes) override;
     void onTabChange(z5NavTabType from, z5NavTabType to) override;
 
+    static std::string getDebugLog() { return "\n个人模块:\n"; }
+
 private:
     // --- PersonalGameDelegate -----------------------------------------------------------------------------------------
     int addLife(int count, guild::PersonalPlacementType) override;

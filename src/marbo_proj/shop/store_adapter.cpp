@@ -77,6 +77,11 @@ void z5StoreAdapter::onTabChange(z5NavTabType, z5NavTabType to)
         z5ResTool::getInstance()->releaseRes("商店", z5ResPlace::shopTab);
 }
 
+std::string z5StoreAdapter::getDebugLog()
+{
+    return "\n商店模块:\n内购花费" + std::to_string(z5DataCenter::getInstance()->getTotalPay()) + "\n";
+}
+
 void z5StoreAdapter::showTabPage()
 {
     const bool mustRebuild = std::exchange(itemsDirty, false);

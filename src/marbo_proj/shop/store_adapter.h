@@ -16,6 +16,8 @@ public:
     void preparePurchase() override;
     void onTabChange(z5NavTabType from, z5NavTabType to) override;
 
+    static std::string getDebugLog();
+
     // --- IAPStoreFeature ----------------------------------------------------------------------------------------------
     void showPurchaseLayer() override;
     void showPurchaseLayerOn(vestra::Node* parent) override;

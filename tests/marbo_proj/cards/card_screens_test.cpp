@@ -321,5 +321,14 @@ TEST_F(CardScreens, aKillLosesNoPackAndPaysAGroupOnce)
     EXPECT_EQ(coins(), before + 100);
 }
 
+TEST_F(CardScreens, theGuidanceIsOverdueFromTheLevelAfterTheUnlocking)
+{
+    launch(z5CardTab::unlockLevel);
+    auto& tab = dynamic_cast<z5CardTab&>(feature<ICardFeature>());
+    EXPECT_FALSE(tab.isCardActivityAlreadyActive() || tab.isGuidanceStage());
+    feature<IGamePlayFeature>().setLevelID(z5CardTab::unlockLevel + 1);
+    EXPECT_TRUE(tab.isCardActivityAlreadyActive() && tab.isGuidanceStage());
+}
+
 }
 }
