@@ -14,8 +14,6 @@ namespace {
 constexpr char boardLogTag[] = "图洛默认TAG";
 constexpr int shortStatisticsWindow = 5, longStatisticsWindow = 10; // in levels
 
-void logSwitch(const char* name, bool on) { kivcore::log(LogLevel::Debug, boardLogTag, "[{}] {}: {:d}", name, on); }
-
 }
 
 z5GameBoardTemplate::z5GameBoardTemplate() = default;
@@ -57,6 +55,7 @@ void z5GameBoardTemplate::onResume()
 
 void z5GameBoardTemplate::onRelive(const z5GameReliveParams& relive)
 {
+    appendDebugLog("reliveFromFail");
     if (game)
         game->reviveFromFail(relive.reliveType);
 }
@@ -121,11 +120,23 @@ bool z5GameBoardTemplate::useOneProp(z5GameAssetType booster, std::function<void
 }
 
 // The board plays its sounds through the sound engine, which has the switches itself.
-void z5GameBoardTemplate::setSoundEnable(bool on) const { logSwitch("setGameSoundEnable", on); }
+void z5GameBoardTemplate::setSoundEnable(bool on) const { appendDebugLog("setGameSoundEnable: " + std::to_string(on)); }
 
-void z5GameBoardTemplate::setMusicEnable(bool on) const { logSwitch("setGameMusicEnable", on); }
+void z5GameBoardTemplate::setMusicEnable(bool on) const { appendDebugLog("setGameMusicEnable: " + std::to_string(on)); }
 
-void z5GameBoardTemplate::setVibrateEnable(bool on) const { logSwitch("setGameVibrationEnable", on); }
+void z5GameBoardTemplate::setVibrateEnable(bool on) const { appendDebugLog("setGameVibrationEnable: " + std::to_string(on)); }
+
+void z5GameBoardTemplate::appendDebugLog(const std::string& line) const
+{
+    if (game)
+        game->appendDebugLog(line);
+}
+
+bool z5GameBoardTemplate::getBoostOutsideUsed(z5GameAssetType booster) const { return protocol().isPrePropContain(booster); }
+
+bool z5GameBoardTemplate::getIsWinStreak3On() const { return protocol().getWinStreakCount() >= 3; }
+
+bool z5GameBoardTemplate::getIsWinStreakTenOn() const { return protocol().getWinStreakCount() >= 10; }
 
 // --- Statistics -------------------------------------------------------------------------------------------------------
 

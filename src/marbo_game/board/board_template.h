@@ -43,6 +43,11 @@ public:
     void setMusicEnable(bool on) const;
     void setVibrateEnable(bool on) const;
 
+    // --- What a board may ask about the player's bonuses. This one gives none -----------------------------------------
+    bool getBoostOutsideUsed(z5GameAssetType booster) const;
+    bool getIsWinStreak3On() const;
+    bool getIsWinStreakTenOn() const;
+
     // --- What other kinds of boards have. This one has no skins, tiles, countdown or replay, and saves itself ---------
     z5GameSkinInfo getSkinInfoByID(int) const { return { 0, "0.png", "0.png", "0.png" }; }
     z5GameTileInfo getTileInfoByID(int) const { return {}; }
@@ -65,6 +70,7 @@ public:
 
 private:
     void removeGame(); // and its saved board
+    void appendDebugLog(const std::string& line) const;
     z5GameDelegate::Properties eventProperties() const;
     void addStatistics(z5GameDelegate::Properties& properties, int levelId) const;
 

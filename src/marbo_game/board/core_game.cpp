@@ -17,6 +17,7 @@ namespace {
 constexpr int unitsInFullBottle = 4;
 constexpr int firstBagModelId = 20000;
 constexpr int goldSheetsForWin = 3;
+constexpr size_t debugLogBytes = 200;
 
 struct BoardBooster {
     ButtonClickEvent button;
@@ -68,9 +69,10 @@ void TulloCoreGame::onGameStarted()
 bool TulloCoreGame::useBoostInGame(z5GameAssetType booster, std::function<void(bool)> onResult, Done onDone)
 {
     const auto found = std::ranges::find(boardBoosters, costType(booster), &BoardBooster::type);
-    const ButtonClickEvent button = found == std::end(boardBoosters) ? ButtonClickEvent::NONE : found->button;
-    if (button != ButtonClickEvent::NONE)
-        return controller.useBoostInGame(button, std::move(onResult), std::move(onDone));
+    if (found != std::end(boardBoosters)) {
+        appendDebugLog("useBoostInGame: " + std::to_string(found - std::begin(boardBoosters) + 1));
+        return controller.useBoostInGame(found->button, std::move(onResult), std::move(onDone));
+    }
     if (onResult)
         onResult(false);
     return false;
@@ -80,12 +82,26 @@ void TulloCoreGame::reviveFromFail(ReliveType type)
 {
     if (const auto choose = std::exchange(revive, nullptr))
         choose(type == ReliveType::addBottle ? ADD_BOTTLE : OPEN_AD_BOTTLE);
+    appendDebugLog("CoreGame::reliveFromFail");
 }
 
 void TulloCoreGame::setPaused(bool paused)
 {
+    appendDebugLog(paused ? "pauseGame" : "resumeGame");
     isPaused = paused;
     scheduleReport();
+}
+
+void TulloCoreGame::appendDebugLog(const std::string& line)
+{
+    if (!debugLog) {
+        debugLog = vestra::Label::create("", "", 40);
+        debugLog->setPosition(540.8F, 1014);
+        debugLog->setVisible(false);
+        layer->addChild(debugLog.get(), 0, "debugLog");
+    }
+    const std::string text = debugLog->getString() + "\n" + line;
+    debugLog->setString(text.substr(text.size() - std::min(text.size(), debugLogBytes)));
 }
 
 // --- Wins and dead ends -----------------------------------------------------------------------------------------------

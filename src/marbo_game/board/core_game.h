@@ -1,6 +1,7 @@
 // The board of one level, and the translation of what it asks into the words of the level around it.
 #pragma once
 
+#include "platform/engine/text/label.h"
 #include "src/marbo_game/common/level_module.h"
 #include "src/tullo/play/game_controller.h"
 
@@ -20,6 +21,7 @@ public:
     void setPaused(bool paused);
 
     tullo::GameController& getController() { return controller; }
+    void appendDebugLog(const std::string& line); // to a hidden label, which keeps only the end
 
 private:
     void report(Done newOutcome);
@@ -47,6 +49,7 @@ private:
     z5GameDelegate& host;
     const vestra::RefPtr<vestra::Node> layer;
     const vestra::Weak<vestra::Node> animationLayer;
+    vestra::Weak<vestra::Label> debugLog;
 
     bool isStarted = false;
     bool isPaused = false;

@@ -67,6 +67,8 @@ struct GamePropInfo {
     bool unlocked = false;
     bool usable = false;
     bool free = false; // shown as free until its first use
+
+    const char* getPropOpenState() const { return !unlocked ? "道具未解锁" : count != 0 ? "道具解锁_有道具" : "道具解锁_无道具"; }
 };
 
 }

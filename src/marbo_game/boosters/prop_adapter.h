@@ -41,6 +41,7 @@ public:
     GamePropSystem& buttons() { return propSystem; }
     void showAddBottleWnd(Done onBought) { popups.createAddBottlePopup(std::move(onBought)); }
     void openContainerByVideo(std::function<void(bool opened)> onResult);
+    void addCoinsByContainerProp(int coins) { host().addCoin(coins, z5GameEventPlacement::container); }
 
 private:
     GamePropInfo getPropInfo(ItemType type) const override;

@@ -47,6 +47,8 @@ void z5GameControl::prepareData()
 void z5GameControl::setUp(const z5GameSystemParams& given)
 {
     params = { given };
+    for (z5GameGroupFlag* flag : { &_z5GameGroup1, &_z5GameGroup2, &_z5GameGroup3, &_z5GameGroup4, &_z5GameGroup5 })
+        flag->active = flag->id == params.groupID;
     if (!params.isOpen)
         return;
     params.view = &view;

@@ -24,6 +24,13 @@ struct z5GameControlSubSystem : LevelPhases {
     z5GameLoadAdapter loading;
 };
 
+// Set when the level control is set up for the group of that id.
+struct z5GameGroupFlag {
+    int id;
+    bool active = false;
+};
+inline z5GameGroupFlag _z5GameGroup1 { 1 }, _z5GameGroup2 { 2 }, _z5GameGroup3 { 3 }, _z5GameGroup4 { 4 }, _z5GameGroup5 { 5 };
+
 class z5GameControl {
 public:
     explicit z5GameControl(LevelPhases phases);

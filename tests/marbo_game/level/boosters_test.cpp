@@ -230,5 +230,39 @@ TEST_F(Boosters, underACountdownTheButtonsTakeTurnsAtOfferingThemselves)
     EXPECT_FALSE(scenes->all().back()->isOpen());
 }
 
+TEST_F(Boosters, aBoardCanAskForThePlayersBonuses)
+{
+    enter(5, plainGroup);
+    EXPECT_TRUE(_z5GameGroup1.active && !_z5GameGroup3.active);
+    const z5GameBoardTemplate& board = control().getSubSystems().board;
+    protocol().setPrelevelItemSelectVector({ Asset::preHammer, Asset::preAddTime });
+    EXPECT_TRUE(board.getBoostOutsideUsed(Asset::preHammer));
+    EXPECT_FALSE(board.getBoostOutsideUsed(Asset::preAddTime)) << "It opens at level 6.";
+    EXPECT_STREQ(protocol().getPropInfo(Asset::preAddTime).getPropOpenState(), "道具未解锁");
+    EXPECT_STREQ(protocol().getPropInfo(Asset::preHammer).getPropOpenState(), "道具解锁_有道具");
+    for (const int wins : { 2, 3, 9, 10 }) {
+        script.winStreak = wins;
+        EXPECT_EQ(board.getIsWinStreak3On(), wins > 2);
+        EXPECT_EQ(board.getIsWinStreakTenOn(), wins > 9);
+    }
+}
+
+TEST_F(Boosters, aContainerOpensOnlyForAVideoThatPays)
+{
+    enter();
+    std::vector<bool> answers;
+    const auto keep = [&](bool opened) { answers.push_back(opened); };
+    protocol().showPurchaseGlassContainerPopup(1, keep);
+    protocol().showPurchaseTileContainerPopup(2, "", keep);
+    ASSERT_EQ(host.videos.size(), 2U);
+    host.videos[0].noVideo();
+    host.videos[1].reward();
+    host.videos[1].fail();
+    EXPECT_THAT(answers, ElementsAre(false, true));
+    EXPECT_THAT(host.itemEvents, ElementsAre("16 10 -1"));
+    control().getSubSystems().boosters.addCoinsByContainerProp(-30);
+    EXPECT_THAT(host.payments, ElementsAre("-30 at 16"));
+}
+
 }
 }

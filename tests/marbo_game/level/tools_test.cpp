@@ -1,3 +1,4 @@
+#include "platform/engine/text/label.h"
 #include "platform/engine/widget/control_button.h"
 #include "src/debug/lib_debug.h"
 #include "tests/marbo_game/level/scripted_level.h"
@@ -53,6 +54,33 @@ TEST_F(DeveloperTools, thePanelShiftsTheClockAndLeavesWithTheLevel)
 
     protocol().quitGame();
     EXPECT_FALSE(nodes.rootNode->getChildByName(DebugPanel::layerName));
+}
+
+TEST_F(DeveloperTools, theBoardsHiddenLogKeepsOnlyItsEnd)
+{
+    enter();
+    for (int i = 0; i < 20; ++i) {
+        protocol().pauseGame();
+        protocol().resumeGame();
+    }
+    boosterButton(ItemType::Clock).tell("道具使用按钮点击");
+    protocol().setMusicEnable(false);
+    const LevelNodes anchors = control().getView().getPosNodes(nodes);
+    auto* log = dynamic_cast<vestra::Label*>(anchors.board->getChildren().front()->getChildByName("debugLog"));
+    ASSERT_TRUE(log && !log->isVisible());
+    EXPECT_EQ(log->getString().size(), 200U);
+    EXPECT_TRUE(log->getString().ends_with("resumeGame\nuseBoostInGame: 3\nsetGameMusicEnable: 0"));
+}
+
+TEST_F(DeveloperTools, placesAreRecordedInTenthsOfAPoint)
+{
+    z5GameRecorder recorder;
+    recorder.setBatchEnable(true);
+    recorder.playGoldenSheetAnim(7, 3, { 1.5F, 20 });
+    const z5RecorderFile file = recorder.popRecords();
+    ASSERT_EQ(file.records.size(), 1U);
+    EXPECT_EQ(RecordIDResolver(RecordIDGenerator::getAllIDs()).resolve(file.records[0]->payload).dump(),
+        R"({"GoldenSheetCount": 3, "TileID": 7, "WorldPosX": 15, "WorldPosY": 200})");
 }
 
 }

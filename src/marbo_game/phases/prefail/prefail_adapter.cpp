@@ -1,5 +1,6 @@
 #include "src/marbo_game/phases/prefail/prefail_adapter.h"
 
+#include "platform/base/random.h"
 #include "src/tullo/config/game_config_loader.h"
 
 namespace z5 {
@@ -18,6 +19,12 @@ void z5GamePrefailAdapter::onANAEventPush(int byType, int reliveType)
 {
     host().onANAEventPush(
         z5GameGAGameType::relive, { { "level_id", getLevelID() }, { "by_type", byType }, { "relive_type", reliveType } });
+}
+
+bool z5GamePrefailAdapter::getRandomBool(float probability)
+{
+    constexpr int steps = 10'000;
+    return probability * steps > static_cast<float>(os::randomInt(0, steps));
 }
 
 bool z5GamePrefailAdapter::isPlainMode()

@@ -23,6 +23,7 @@ public:
     Task createActivityTask() { return system.createActivityTask(); }
     Task createQuitTask() { return system.createQuitTask(); }
     void onANAEventPush(int byType, int reliveType);
+    static bool getRandomBool(float probability);
 
 private:
     void onPlaced() override { system.setNodes(popupLayer()); }
