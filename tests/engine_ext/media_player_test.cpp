@@ -262,4 +262,18 @@ TEST_F(MediaPlayerTest, drawsItsIcons)
     EXPECT_EQ(button->getContentSize(), Size(64, 64));
 }
 
+TEST_F(MediaPlayerTest, aCloneHasTheSourceAndTheListenerAndAnEngineOfItsOwn)
+{
+    player->setLooping(true);
+    const FakeEngine* first = engine;
+    const RefPtr<MediaPlayer> copy = player->clone();
+    EXPECT_TRUE(copy->isLooping());
+    copy->play();
+    EXPECT_THAT(engine->calls, testing::Contains("open http://host/a.mp4"));
+    EXPECT_THAT(first->calls, testing::Not(testing::Contains("open http://host/a.mp4")));
+    copy->sendEvent(News::COMPLETED);
+    advance(0.1f);
+    EXPECT_THAT(events, testing::Contains(News::COMPLETED));
+}
+
 }

@@ -41,6 +41,21 @@ bool MediaPlayer::init()
 
 // --- What is played ---------------------------------------------------------------------------------------------------
 
+MediaPlayer* MediaPlayer::clone()
+{
+    MediaPlayer* copy = create();
+    copy->setContentSize(fullScreen ? windowedSize : getContentSize());
+    copy->setSource(source);
+    copy->setLooping(looping);
+    copy->setKeepAspectRatioEnabled(keepAspectRatio);
+    copy->setFullScreenEnabled(fullScreen);
+    copy->setUserInputEnabled(userInput);
+    copy->style = style;
+    if (listener) // Only the engine thread changes it.
+        copy->addEventListener(*listener);
+    return copy;
+}
+
 void MediaPlayer::setFileName(const std::string& name) { setSource(FileUtils::getInstance()->fullPathForFilename(name)); }
 
 void MediaPlayer::setURL(const std::string& url) { setSource(url); }

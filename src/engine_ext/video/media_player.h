@@ -24,6 +24,7 @@ public:
     MediaPlayer();
     ~MediaPlayer() override;
     bool init() override;
+    MediaPlayer* clone(); // with the same source, settings and listener, and not yet playing
 
     // --- What is played. Another source closes the one before. ----------------------------------------------------
     void setFileName(const std::string& name);
