@@ -1,4 +1,5 @@
 #include "platform/engine/widget/control.h"
+#include "src/activity_lib/pages/rewards/reward_process.h"
 #include "src/activity_lib/pages/row_list.h"
 #include "tests/activity_lib/support/sample_activity.h"
 #include "tests/support/activity_fixture.h"
@@ -133,6 +134,23 @@ TEST_F(ActivityPages, aClaimMergesAndPaysEverythingOnceHoweverEarlyAndOftenItIsT
     EXPECT_EQ(done, 1);
     EXPECT_THAT(owed::takeAll(), IsEmpty());
     EXPECT_EQ(host->pages->getChildrenCount(), 0U);
+}
+
+TEST_F(ActivityPages, aDoubledRewardSaysSoWhereItArrives)
+{
+    launch({});
+    CtlRewardProcess* claim = CtlRewardProcess::create();
+    claim->setDelegate(host);
+    claim->withDoubleEffect = true;
+    claim->initWith("common_奖励_领取", { { .reward = "锤子", .cnt = "4" } });
+    claim->acceptItems();
+    bool wasShown = false;
+    for (int look = 0; look < 50; ++look) {
+        pass(0.1F);
+        wasShown |= shows("x2");
+    }
+    EXPECT_TRUE(wasShown);
+    EXPECT_FALSE(shows("x2"));
 }
 
 TEST_F(ActivityPages, whatAClaimPageShowsIsOwedUntilItIsTaken)

@@ -101,8 +101,10 @@ void CtlRewardProcess::acceptItem(const NdReward& place, Node* target, float del
         return someCollected();
     const Vec2 start = flying->getPosition(), end = placeOf(target, flying->getParent());
     const Vec2 swing = start + (start - end).normalized() * swingBack;
-    const auto arrive = vestra::guard(this, [this, flying] {
+    const auto arrive = vestra::guard(this, [this, flying, counter = vestra::Weak(target)] {
         playSound("Act_reward_collect");
+        if (withDoubleEffect)
+            centreInParent(playOnce(counter.get(), "efx_双倍", "in"));
         flying->setVisible(false);
         someCollected();
     });

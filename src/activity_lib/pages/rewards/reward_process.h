@@ -17,6 +17,7 @@ public:
     static CtlRewardProcess* create() { return vestra::keepForFrame(vestra::makeRef<CtlRewardProcess>()); }
     void setDelegate(ALBaseDelegate* host) { delegate = host; }
     void setCBWhileFinished(Done callback) { finished = std::move(callback); }
+    bool withDoubleEffect = false; // Each reward that arrives shows "x2" on its target.
 
     // `setUp` may set variables of the page. Without rewards, or without such a page, it pays and finishes at once.
     void initWith(const std::string& file, PicturedRewards rewards, const std::function<void(const ScriptScene&)>& setUp = {});
