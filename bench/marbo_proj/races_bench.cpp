@@ -29,7 +29,7 @@ public:
     {
         press("关闭按钮");
         pass(1);
-        settleWins(10);
+        z5::settleWins(10);
         press("点击");
         pass(0.1F);
         return std::ranges::max(timesOfFrames(240));
