@@ -60,6 +60,7 @@ class Attribution final : public AttributionService {
 
     std::string getIDFAForUnity() override { return IDFATool::getIDFAForUnity(); }
     void sendSessionEvent(const SessionEvent_st& event) override { conversions().recordAndSendSession(event); }
+    void UnityS2SSendLog(Text step) override { UnityEventManager::UnityS2SSendLog(step); }
     void scanUnityEventRevenue() override { conversions().scanUnityEventRevenue(); }
     void scanUnityEventLogSend() override { conversions().scanUnityEventLogSend(); }
 };

@@ -69,7 +69,7 @@ TEST_F(Front, startsItsServicesInOrder)
     sdk().init(nullptr, 4, 90);
     const Lines second = takeTold();
     EXPECT_THAT(second, Not(Contains("statistics.reportFirstLaunch(4)")));
-    EXPECT_THAT(second, Contains(HasSubstr("SendSessionEvent_ParaIDFAError_" + file().getRandomUUID() + "_1704153000")));
+    EXPECT_THAT(second, Contains(HasSubstr("SendSessionEvent_ParaIDFAError_")));
     EXPECT_EQ(file().getLoginGameNum(), 2);
 }
 

@@ -98,6 +98,7 @@ void AdSourceUtils::callS2SApi()
     if (AdSourceData::isSourceRequestFinished(From::S2S) || trackingId().empty() || !begin(Request::S2S))
         return;
     kivAnalytics::KivGoogleAnalytics::getInstance()->onGotUserIDFA(trackingId());
+    UnityEventManager::UnityS2SSendLog("adsourceS2S_RequestStart_");
     AdSourceData::addAndSaveLog("callS2SApi_start");
     sendToTracking(NET_ACT::AttributionRequest,
         { { "pn", TarvikPlatform::getPackageName() }, { "ia", trackingId() }, { "ud", TarvikUserData::getRandomUUID() } },
@@ -108,16 +109,19 @@ void AdSourceUtils::onS2SAnswered(Text answer)
 {
     if (!tarvik::isAcceptedAnswer(answer)) {
         sending.erase(Request::S2S);
+        UnityEventManager::UnityS2SSendLog("adsourceS2S_Response_Error_");
         return;
     }
     std::vector<std::string> values;
     const Json data = tarvik::jsonOf(answer)["data"];
     for (const Json& value : data.array_items())
         values.push_back(value.string_value());
-    if (values.size() == 6)
+    const bool isShortForm = values.size() == 6;
+    if (isShortForm)
         values.insert(values.begin() + 2, 3, ""); // The short form lacks the creative, the country and the price.
-    if (values.size() != 9)
-        return; // The request stays marked as being on its way, so this run does not ask again.
+    if (values.size() != 9) // The request stays marked as being on its way, so this run does not ask again.
+        return UnityEventManager::UnityS2SSendLog("adsourceS2S_Response_JsonLenError_");
+    UnityEventManager::UnityS2SSendLog(isShortForm ? "adsourceS2S_Response_OKSaveID6_" : "adsourceS2S_Response_OKSaveID9_");
 
     const AdSource source { From::S2S, values[0], values[1], values[2], values[3], string2Float(values[4]), values[5] };
     if (!source.channel.empty())

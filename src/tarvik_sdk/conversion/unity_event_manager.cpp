@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/conversion/unity_event_manager.h"
 
+#include "platform/base/log.h"
 #include "platform/base/singleton.h"
 #include "src/engine_ext/text/url_encode_helper.h"
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
@@ -90,6 +91,8 @@ void UnityEventManager::scanUnityEventLogSend()
             SendSessionEvent(eventAt(string2Int(time)));
     }
 }
+
+void UnityEventManager::UnityS2SSendLog(Text step) { os::log(os::LogVerbose, "S2S", step); }
 
 void UnityEventManager::SendSessionEvent(const SessionEvent_st& event)
 {

@@ -26,6 +26,8 @@ public:
     void UnityPurchaseEventCountEcpm(float worth); // of one shown ad
     void scanUnityEventRevenue(); // from now on the sum is reported, at most every five minutes
 
+    static void UnityS2SSendLog(Text step); // Notes a step of the reporting in the verbose log.
+
 private:
     void SendSessionEvent(const SessionEvent_st& event);
     void saveUnityEventRecordSession() const;

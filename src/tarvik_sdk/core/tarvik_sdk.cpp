@@ -68,10 +68,8 @@ void reportSession()
     tarvik::AttributionService& attribution = *services().attribution;
     const std::string advertisingId = attribution.getIDFAForUnity();
     const int64_t now = TarvikTool::getCurTimeSec();
-    if (advertisingId.empty()) {
-        attribution.UnityS2SSendLog(fmt::format("SendSessionEvent_ParaIDFAError_{}_{}", TarvikUserData::getRandomUUID(), now));
-        return;
-    }
+    if (advertisingId.empty())
+        return attribution.UnityS2SSendLog("SendSessionEvent_ParaIDFAError_");
     attribution.sendSessionEvent({
         .advertisingId = advertisingId,
         .trackingEnabled = 1,

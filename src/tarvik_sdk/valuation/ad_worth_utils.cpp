@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace ad {
 
@@ -31,6 +32,9 @@ using json11::Json;
 constexpr char servedPricesKey[] = "awu_2oi2_sc2";
 constexpr char ipCountryKey[] = "awu_2oi2_ci1";
 constexpr const char* storedCountryKeys[] = { ipCountryKey, "awu_2oi2_ci2", "awu_2oi2_ci3" };
+constexpr char lastVersionKey[] = "AdWorthUtils_last_version";
+constexpr AdType biddersAmongPools[]
+    = { AdType_Banner_Facebook_Bid, AdType_Interstitial_Facebook_Bid, AdType_Video_Facebook_Bid };
 
 bool hasDynamicPrices() { return AdConfig::getInstance()->_isDynamic; }
 
@@ -133,7 +137,7 @@ std::string AdWorthUtils::countryOfSources()
 void AdWorthUtils::_onCountryReallyChanged(Text newCountry)
 {
     _country = newCountry;
-    AdWorthLogSender::onAdWorthCountryGot(_country);
+    adLog().onAdWorthCountryGot(_country);
     kivAnalytics::KivGoogleAnalytics::getInstance()->onAdWorthCountryGot(_country);
     readEcpmFromServer();
     countryCallback(_country);
@@ -183,6 +187,14 @@ void AdWorthUtils::takeServedPrices(Text answer)
         saveTable(servedPricesKey, ecpms);
 }
 
+bool AdWorthUtils::_isAppVersonUpdate()
+{
+    const int before = userDefaults().getIntegerForKey(lastVersionKey, -1);
+    const int now = TarvikPlatform::getAppVersion();
+    userDefaults().setIntegerForKey(lastVersionKey, now);
+    return before < now;
+}
+
 void AdWorthUtils::setEcpmForAdKey(Text adKey, float ecpm)
 {
     ecpms[adKey] = ecpm;
@@ -193,12 +205,16 @@ float AdWorthUtils::getEcpmForAdKey(Text adKey) const
 {
     if (const AdBidder* bidder = bidderOf(adKey))
         return bidder->_statisticPrice;
-    for (const PriceTable* table : { &realEcpms, &ecpms }) {
-        if (const auto found = table->find(adKey); found != table->end())
-            return found->second;
-    }
-    const size_t underscore = adKey.find('_');
-    return underscore == adKey.npos ? 0 : tarvik::valueOr(ecpms, adKey.substr(underscore + 1));
+    return tarvik::valueOr(realEcpms, adKey, configuredEcpm(adKey).value_or(0));
+}
+
+// A unit without a price of its own has that of the name behind its first underscore.
+std::optional<float> AdWorthUtils::configuredEcpm(Text adKey) const
+{
+    auto found = ecpms.find(adKey);
+    if (const size_t underscore = adKey.find('_'); found == ecpms.end() && underscore != adKey.npos)
+        found = ecpms.find(adKey.substr(underscore + 1));
+    return found == ecpms.end() ? std::nullopt : std::optional(found->second);
 }
 
 float AdWorthUtils::getBidderDefaultEcpm(Text adKey) const
@@ -215,6 +231,23 @@ float AdWorthUtils::getAmazonPrice(Text pricePoint) const
 {
     SDK_ASSERT(amazonPrices.contains(pricePoint), "配置文件出错!");
     return tarvik::valueOr(amazonPrices, pricePoint, -1);
+}
+
+std::string AdWorthUtils::getAdKeyPriceLessThanBidder(Text adKey) const
+{
+    const AdBidder* bidder = bidderOf(adKey);
+    if (!bidder || !std::ranges::count(biddersAmongPools, bidder->_adapter._adType))
+        return adKey;
+    std::string nearest = adKey;
+    float leastGap = std::numeric_limits<float>::max();
+    for (const AdPoolItem& item : AdUtils::shared()->getPart(bidder->getAdShowType())->getAllPoolMap()) {
+        const float gap = bidder->_lastPrice - configuredEcpm(item.adKey).value_or(bidder->_lastPrice);
+        if (gap > 0 && gap < leastGap) {
+            leastGap = gap;
+            nearest = item.adKey;
+        }
+    }
+    return nearest;
 }
 
 void AdWorthUtils::hasDisplayPlacement(Text adKey, AdType adType, Text typeName)

@@ -23,6 +23,7 @@ public:
     void refreshOnAdStrategyChanged() { _init(); }
     void refreshOnCountryChanged() { _init(); }
     void readEcpmFromServer();
+    static bool _isAppVersonUpdate(); // Whether the application is newer than at the last call.
     void setEcpmForAdKey(Text adKey, float ecpm);
     void gotRealEcpm(Text adKey, float ecpm) { realEcpms[adKey] = ecpm; }
     void gotNetworkInfo(Text adKey, Text info) { networkInfos[adKey] = info; }
@@ -33,6 +34,8 @@ public:
     float getBidderDefaultEcpm(Text adKey) const;
     float getFacebookBoundPrice(AdType adType, AdShowType showType, Text adKey) const;
     float getAmazonPrice(Text pricePoint) const; // -1 for an unknown one.
+    // The dearest pool unit below the bidder's last bid; without one, the key itself.
+    std::string getAdKeyPriceLessThanBidder(Text adKey) const;
 
     // --- Displays -------------------------------------------------------------------------------------------------
     void hasDisplayPlacement(Text adKey, AdType adType, Text typeName);
@@ -49,6 +52,7 @@ private:
     void _onCountryReallyChanged(Text newCountry);
     void _getCountryFromIp1();
     void takeServedPrices(Text answer);
+    std::optional<float> configuredEcpm(Text adKey) const;
 
     bool isStarted = false;
     std::string _country;

@@ -2,6 +2,7 @@
 
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
 #include "src/tarvik_sdk/valuation/ad_worth_data_utils.h"
+#include "src/tarvik_sdk/valuation/ad_worth_log_sender.h"
 #include "src/tarvik_sdk/valuation/ad_worth_request_controller.h"
 #include "src/tarvik_sdk/valuation/ad_worth_statistic.h"
 #include "src/tarvik_sdk/valuation/ad_worth_utils.h"
@@ -34,15 +35,21 @@ class WorthPartner final : public AdWorth {
         return valuation().getFacebookBoundPrice(type, show, adKey);
     }
 
+    void onAdLoadSuccessed(Text adKey) override { adLog().onAdLoadSuccessed(adKey); }
+    void onAdLoadFailed(Text adKey, bool flag, Text message) override { adLog().onAdLoadFailed(adKey, flag, message); }
+    void onAdShow(Text adKey) override { adLog().onAdShow(adKey); }
     void hasDisplayPlacement(Text adKey, AdType type, Text name) override { valuation().hasDisplayPlacement(adKey, type, name); }
     void hasDisplayPlacementWithPrice(Text adKey, AdType type, Text name, float price) override
     {
         valuation().hasDisplayPlacementWithPrice(adKey, type, name, price);
     }
     void sendEventsAfterAdShow() override { event::engine().sendEventsInTimePoint(AWESendingTime::adShow); }
+    void onAdClicked(Text adKey) override { adLog().onAdClicked(adKey); }
     void sendAdVipUser() override { TarvikAdStatistics::sendAdVipUser(); }
 
     void setMaxAdRequestEcpm(AdShowType show, float ecpm) override { event::data().setMaxAdRequestEcpm(show, ecpm); }
+    void onAdShouldShow_Banner() override { adLog().onAdShouldShow_Banner(); }
+    void onAdShouldShow_Interstitial() override { adLog().onAdShouldShow_Interstitial(); }
     void interShouldShow() override
     {
         event::data().interShouldShow();
@@ -81,6 +88,8 @@ class Valuation final : public tarvik::ValuationService {
     }
     void readEcpmFromServer() override { valuation().readEcpmFromServer(); }
     void sendTotalWorthForEventByGame() override { event::engine().sendTotalWorthForEventByGame(); }
+    void onAppPause() override { adLog().onAppPause(); }
+    void onAppResume() override { adLog().onAppResume(); }
     void gotRealEcpm(Text adKey, float ecpm) override { valuation().gotRealEcpm(adKey, ecpm); }
     void gotNetworkInfo(Text adKey, Text info) override { valuation().gotNetworkInfo(adKey, info); }
 
@@ -104,9 +113,12 @@ class Valuation final : public tarvik::ValuationService {
     float getSumOfTheDailyValue() override { return event::data().worth().getSumOfTheDailyValue(); }
     float getUserTotalAdWorth() override { return AdWorthDataUtils::getInstance()->getUserTotalAdWorth(); }
 
+    void onAdSourceGot(Text api, const adsource::AdSource& source) override { adLog().onAdSourceGot(api, source); }
     void refreshOnCountryChanged(Text) override { valuation().refreshOnCountryChanged(); }
     void updatePurchaseIncreaseValue(float price) override { event::data().bookPurchase(price); }
+    void logLevelStart(int level) override { adLog().onLevelStart(level); }
     void requestFloorPrices(int level) override { AdWorthRequestController::getInstance()->onLevelStart(level); }
+    void updatetLastStartLevelTimeStampSeconds() override { event::data().updatetLastStartLevelTimeStampSeconds(); }
 };
 
 }

@@ -72,6 +72,8 @@ void AdWorthEventDataUtils::bookPurchase(float usd)
     worthCounters._addUserOldTotalWorth(usd * 1000);
 }
 
+void AdWorthEventDataUtils::clearPurchaseIncreaseAfterEventSend() { userDefaults().setFloatForKey(purchaseValueKey, 0); }
+
 float AdWorthEventDataUtils::getCountryWorth(const std::string& country)
 {
     for (const auto& [cost, codes] : countriesByWorth) {
@@ -141,6 +143,11 @@ void AdWorthEventDataUtils::setMaxAdRequestEcpm(AdShowType showType, float ecpm)
 {
     if (ecpm > getMaxAdRequestEcpm(showType))
         userDefaults().setFloatForKey(maxRequestKey(showType), ecpm);
+}
+
+void AdWorthEventDataUtils::updatetLastStartLevelTimeStampSeconds()
+{
+    _lastStartLevelSeconds = TarvikTool::getCurTimeSec() - TarvikUserData::getFirstLaunchSec();
 }
 
 int totalPlaySeconds()

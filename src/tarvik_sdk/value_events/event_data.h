@@ -29,6 +29,7 @@ public:
     // --- Worth ----------------------------------------------------------------------------------------------------
     void addUserOldTotalAdWorthNum(float price);
     void bookPurchase(float usd);
+    static void clearPurchaseIncreaseAfterEventSend();
     WorthCounters& worth() { return worthCounters; }
     ReportingWindow& window() { return reportingWindow; }
     static float getCountryWorth(const std::string& country); // What a player costs there in US dollars; 0 when unknown.
@@ -51,6 +52,11 @@ public:
     static float getMaxAdRequestEcpm(AdShowType showType);
     static void setMaxAdRequestEcpm(AdShowType showType, float ecpm); // Only raises it.
 
+    // --- Levels ---------------------------------------------------------------------------------------------------
+    void updatetLastStartLevelTimeStampSeconds();
+    // Whether this run has started a level at least so many hours after the first launch.
+    bool checkUserRetuenAfterHours(int hours) const { return _lastStartLevelSeconds >= hours * 3600LL; }
+
     // --- Today ----------------------------------------------------------------------------------------------------
     int getTodayLoginCount() const { return _todayLogin.loginCount(); }
     int getTodayLaunchCount() const { return _todayLogin.launchCount(); }
@@ -68,6 +74,7 @@ private:
     CommonValues commonValues;
     WorthCounters worthCounters;
     ReportingWindow reportingWindow;
+    int _lastStartLevelSeconds = 0; // Since the first launch.
 
     Counter _interShouldShowCount = stored("adwedu_inter_ad_should_show_count");
     Counter _interNetShouldShowCount = stored("adwedu_inter_ad_net_should_show_count");

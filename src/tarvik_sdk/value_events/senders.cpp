@@ -107,23 +107,12 @@ template <Delivery deliver> Sender namedEvent(const Parameters& platforms, Text 
     };
 }
 
-// One event for each threshold that the highest bid for an interstitial has passed.
 template <Delivery deliver> Sender eventsByThreshold(const Parameters& platforms, Text key)
 {
     const Parameters record = platforms.inner(key);
-    const std::string baseName = record.text("baseName");
-    const bool followsBids = record.text("ecpmField", "maxAdRequestEcpm") == "maxAdRequestEcpm";
-    std::vector<std::pair<double, std::string>> thresholds;
-    for (const json11::Json& threshold : record.list("threshold", Optional)) {
-        if (threshold.is_object())
-            thresholds.emplace_back(threshold["min"].number_value(), baseName + threshold["suffix"].string_value());
-    }
-    return [=, value = SentValue::whole(record)](const AWESendPlatform& platform) {
-        const double ecpm = followsBids ? data().getMaxAdRequestEcpm(AdShowType::Interstitial) : 0;
-        for (const auto& [least, name] : thresholds) {
-            if (ecpm > least)
-                deliver(platform.withPlaceholdersFilled(name), value.of(platform).value_or(0));
-        }
+    return [names = DynamicEventNames(record), value = SentValue::whole(record)](const AWESendPlatform& platform) {
+        for (const std::string& name : names.passed())
+            deliver(platform.withPlaceholdersFilled(name), value.of(platform).value_or(0));
     };
 }
 
@@ -216,6 +205,38 @@ constexpr std::pair<const char*, Sender (*)(const Parameters&, Text)> senderRead
 };
 
 }
+
+DynamicEventNames::DynamicEventNames(const Parameters& record)
+    : baseName(record.text("baseName"))
+    , followsBids(record.text("ecpmField", "maxAdRequestEcpm") == "maxAdRequestEcpm")
+{
+    for (const json11::Json& threshold : record.list("threshold", Optional)) {
+        if (threshold.is_object())
+            thresholds.emplace_back(threshold["min"].number_value(), baseName + threshold["suffix"].string_value());
+    }
+}
+
+std::vector<std::string> DynamicEventNames::passed() const
+{
+    std::vector<std::string> names;
+    for (const auto& [least, name] : thresholds) {
+        if (ecpm() > least)
+            names.push_back(name);
+    }
+    return names;
+}
+
+std::string DynamicEventNames::lastReached() const
+{
+    std::string last = baseName;
+    for (const auto& [least, name] : thresholds) {
+        if (ecpm() >= least)
+            last = name;
+    }
+    return last;
+}
+
+double DynamicEventNames::ecpm() const { return followsBids ? data().getMaxAdRequestEcpm(AdShowType::Interstitial) : 0; }
 
 std::vector<Sender> readSenders(const Parameters& platformRecord)
 {

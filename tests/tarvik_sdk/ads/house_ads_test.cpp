@@ -96,6 +96,37 @@ TEST_F(HouseAds, anAdThatCannotBeBuiltFailsItsShowAndBlocksNoOther)
     EXPECT_THAT(codes, ElementsAre(6, 6, 6, 6, 1));
 }
 
+TEST_F(HouseAds, theSingleIconPassesOverInstalledGamesAndEachHolderOpensItsAd)
+{
+    for (const std::string name : { "one", "two", "three" })
+        serveBundle(name,
+            { { name + "/KivInterstitialAd.qsb", plainLayout }, { name + '/' + name + "_adIcon.plist", "sheet" },
+                { name + '/' + name + "_adIcon.qsb", "layout" } });
+    answer("isInstalledApp", "game1");
+    startWith({ files + "one.zip", files + "two.zip", files + "three.zip" });
+    TarvikIconAdController& icon = *TarvikIconAdController::getInstance();
+    icon.init("1");
+    TarvikTableViewAdController::getInstance()->init("2");
+    pass(2);
+    for (const int expected : { 0, 1, 2, 3, 0, 1, 2 }) // Each of the two games is listed twice.
+        EXPECT_EQ(icon.getNextIconPath().adIndex, expected);
+
+    KivAdLayerController& layers = *KivAdLayerController::getInstance();
+    const std::pair<std::function<void()>, int> openers[] { { [&] { layers.openIconAdLayer(); }, 2 },
+        { [&] { layers.openCallbackAdLayer("house"); }, 0 }, { [&] { layers.openTableViewAdLayer(1); }, 2 } };
+    const size_t withoutAd = director->getRunningScene()->getChildren().size();
+    for (const auto& [open, game] : openers) {
+        open();
+        pass();
+        ASSERT_EQ(director->getRunningScene()->getChildren().size(), withoutAd + 1);
+        EXPECT_EQ(layers.getCurAdIndex(), game);
+        pressClose();
+    }
+    layers.openTableViewAdLayer(2);
+    pass();
+    EXPECT_EQ(director->getRunningScene()->getChildren().size(), withoutAd);
+}
+
 TEST_F(HouseAds, noAnswerReachesOutsideTheBundlesOwnFolder)
 {
     const std::string saves = FileUtils::getInstance()->getInsyncPath() + "saves";

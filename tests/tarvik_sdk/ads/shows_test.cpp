@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "src/tarvik_sdk/valuation/ad_worth_utils.h"
 #include "tests/tarvik_sdk/ads/ads_fixture.h"
 
 using namespace ad;
@@ -109,6 +110,39 @@ TEST_F(Shows, theBannerNeedsTheWishOfTheGameAndTheConsentOfTheRules)
     EXPECT_THAT(takeCalls(), Not(Contains(R"(show("b"))")));
     utils().getBannerAdUtils()->visibleShow();
     EXPECT_THAT(takeCalls(), Contains(R"(showBanner("b"))"));
+}
+
+TEST_F(Shows, aPausedBannerIsNotReplacedAndComesBackWithTheNextLevel)
+{
+    configure({ { "banners", R"("pools": {)" + pool("admob", R"("b")") + "}" } });
+    start();
+    pass(7);
+    ASSERT_EQ(worth->booked.size(), 1U);
+    utils().getBannerAdUtils()->_pauseBanner();
+    pass(40);
+    EXPECT_EQ(worth->booked.size(), 1U);
+
+    takeCalls();
+    utils().getBannerAdUtils()->onLevelStartCheckIsShowOnlyInLevelReady();
+    EXPECT_THAT(takeCalls(), testing::ElementsAre(R"(hideBanner("b"))", R"(showBanner("b"))"));
+    pass(31);
+    EXPECT_EQ(worth->booked.size(), 2U);
+}
+
+TEST_F(Shows, aBidStandsForTheDearestPoolUnitBelowIt)
+{
+    configure({ { "videos",
+        R"("pools": {)" + pool("unity", R"("low", "x_near", "equal", "unpriced")")
+            + R"(}, "bidders": {"facebook": {"f": 1}})" } });
+    start();
+    ad::AdWorthUtils& valuation = *ad::AdWorthUtils::getInstance();
+    for (const auto& [key, price] : { std::pair("low", 1.F), { "near", 4.F }, { "equal", 5.F } })
+        valuation.setEcpmForAdKey(key, price);
+    for (const auto& [bid, expected] : { std::pair(5.F, "x_near"), { 1.F, "f" }, { 9.F, "equal" } }) {
+        ad::AdBidderFactory::getInstance()->getBidder("f")->_lastPrice = bid;
+        EXPECT_EQ(valuation.getAdKeyPriceLessThanBidder("f"), expected);
+    }
+    EXPECT_EQ(valuation.getAdKeyPriceLessThanBidder("low"), "low");
 }
 
 struct AuctionCase {

@@ -197,6 +197,15 @@ TEST_F(TreeModel, aDamagedModelIsReplacedByAGoodOne)
     EXPECT_EQ(algorithm.getFeaturesVector().size(), 12U);
 }
 
+TEST_F(TreeModel, theClosestLayerIsTheLowerOfTwoAsClose)
+{
+    const PoolDescription pool = poolOf(3);
+    worth->prices = { { pool.adKeys[0], 1 }, { pool.adKeys[1], 3 }, { pool.adKeys[2], 9 } };
+    for (const auto& [price, layer] : { std::pair(2.0F, 0), { 2.5F, 1 }, { 50.0F, 2 } })
+        EXPECT_EQ(PreloadStrategyReduce(pool, 1, 0)._findClosestLayer(price), layer);
+    EXPECT_EQ(PreloadStrategyReduce(poolOf(0), 1, 0)._findClosestLayer(1), -1);
+}
+
 TEST_F(TreeModel, pricesBecomeLayers)
 {
     floors->prices = { 1, 2, 4, 8 };

@@ -5,9 +5,11 @@
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
 #include "src/tarvik_sdk/valuation/ad_worth_request_controller.h"
 #include "src/tarvik_sdk/valuation/ad_worth_statistic.h"
+#include "src/tarvik_sdk/valuation/ad_worth_utils.h"
 #include "src/tarvik_sdk/valuation/stored_values.h"
 #include "src/tarvik_sdk/value_events/event_data.h"
 #include "src/tarvik_sdk/value_events/event_utils.h"
+#include "src/tarvik_sdk/value_events/senders.h"
 #include "tests/tarvik_sdk/ads/damage.h"
 #include "tests/tarvik_sdk/ads/worth_fixture.h"
 
@@ -100,6 +102,48 @@ TEST_F(Valuation, theNineteenthInterstitialDecidesThePlayersLevel)
     }
     EXPECT_EQ(data().getUserWorthLevel(), 2);
     EXPECT_EQ(data().getPreTwentyInterAvgEcpm(), 2);
+}
+
+TEST_F(Valuation, onlyTheFirstCheckAfterAnUpdateSeesIt)
+{
+    for (const auto& [version, isUpdate] : { std::pair("5", true), { "5", false }, { "4", false }, { "5", true } }) {
+        answer("getAppVersion", version);
+        restart();
+        EXPECT_EQ(AdWorthUtils::_isAppVersonUpdate(), isUpdate) << version;
+    }
+}
+
+TEST_F(Valuation, aReturnIsALevelStartedLateEnough)
+{
+    launch();
+    os::clock::shift(2 * 3600);
+    EXPECT_FALSE(data().checkUserRetuenAfterHours(2));
+    tarvik::services().valuation->updatetLastStartLevelTimeStampSeconds();
+    EXPECT_TRUE(data().checkUserRetuenAfterHours(2));
+    EXPECT_FALSE(data().checkUserRetuenAfterHours(3));
+}
+
+TEST_F(Valuation, purchasesAddUpAcrossRestartsUntilTheyAreCleared)
+{
+    const auto gathered = [] { return ad::userDefaults().getFloatForKey("AdWorthEventDataUtils_Purchase_increase_value"); };
+    data().bookPurchase(1.99F);
+    restart();
+    data().bookPurchase(4.99F);
+    EXPECT_FLOAT_EQ(gathered(), 6.98F);
+    data().clearPurchaseIncreaseAfterEventSend();
+    EXPECT_EQ(gathered(), 0);
+}
+
+TEST_F(Valuation, aBidOnAThresholdHasReachedItButNotPassedIt)
+{
+    const json11::Json record = json("{'baseName': 'n', 'ecpmField': 'maxAdRequestEcpm', 'threshold': "
+                                     "[{'min': 1, 'suffix': '_1'}, {'min': 2, 'suffix': '_2'}, {'min': 3, 'suffix': '_3'}]}");
+    event::ReadSets named;
+    const event::DynamicEventNames names({ record, named });
+    EXPECT_EQ(names.lastReached(), "n");
+    data().setMaxAdRequestEcpm(Interstitial, 2);
+    EXPECT_THAT(names.passed(), ElementsAre("n_1"));
+    EXPECT_EQ(names.lastReached(), "n_2");
 }
 
 TEST_F(Valuation, aReportedWindowIsNotReportedAgainAfterAKill)

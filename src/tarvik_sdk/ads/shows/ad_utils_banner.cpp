@@ -158,6 +158,16 @@ void AdUtilsBanner::_pauseBanner()
     refreshTimer.setPaused(true);
 }
 
+void AdUtilsBanner::_resumeBanner()
+{
+    refreshTimer.setPaused(false);
+    _hideLastBanner();
+    if (!_pausedBanner)
+        return;
+    _currentBanner = std::exchange(_pausedBanner, nullptr);
+    _currentBanner->resumeBanner();
+}
+
 void AdUtilsBanner::onLevelStartCheckIsShowOnlyInLevelReady()
 {
     if (!_page)
@@ -172,13 +182,9 @@ void AdUtilsBanner::_levelChangeToSchedule()
 {
     refreshTimer.setPaused(false);
     AdTimeCountUtils::getInstance()->setFacebookShowTime(false);
-    AdAdapter* paused = std::exchange(_pausedBanner, nullptr);
-    if (paused && !paused->isExpired()) {
-        _hideLastBanner();
-        _currentBanner = paused;
-        return paused->resumeBanner();
-    }
-    if (paused)
+    if (_pausedBanner && !_pausedBanner->isExpired())
+        return _resumeBanner();
+    if (std::exchange(_pausedBanner, nullptr))
         _preloader->preloadAllAd();
     _showBanner(_page->getMaxPriceBiddable());
 }

@@ -27,6 +27,7 @@ public:
 
     // --- A banner that is set aside until the next level starts -------------------------------------------------------
     void _pauseBanner();
+    void _resumeBanner(); // In place of the one on screen.
     void onLevelStartCheckIsShowOnlyInLevelReady();
 
 private:

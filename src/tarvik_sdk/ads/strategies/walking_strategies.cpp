@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/ads/strategies/walking_strategies.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace ad {
 
@@ -56,6 +57,12 @@ void PreloadStrategyReduce::onAdPreloadFailed()
 {
     failedLayer = *layer;
     moveTo(std::max(failedLayer - step, 0), successLayer < 0 && failedLayer > 0);
+}
+
+int PreloadStrategyReduce::_findClosestLayer(float ecpm) const
+{
+    const auto distance = [ecpm](const std::string& adKey) { return std::abs(worth().getEcpmForAdKey(adKey) - ecpm); };
+    return pool.adKeys.empty() ? -1 : static_cast<int>(std::ranges::min_element(pool.adKeys, {}, distance) - pool.adKeys.begin());
 }
 
 }

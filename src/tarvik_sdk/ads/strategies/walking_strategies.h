@@ -47,6 +47,7 @@ public:
 
     int getSuccessLayer() const { return successLayer; } // These two are -1 without such a result.
     int getLastFailedLayer() const { return failedLayer; }
+    int _findClosestLayer(float ecpm) const; // The lower one of two that are as close; -1 for an empty pool.
 
 private:
     const int step, startLayer;

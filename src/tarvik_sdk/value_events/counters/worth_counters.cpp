@@ -51,7 +51,7 @@ void WorthCounters::initAllWorthKey(const std::set<int>& numbers)
 
 void WorthCounters::clearAllKeysWhenRestart()
 {
-    counters.clear();
+    clearWorthKey();
     ranges.clear();
     _weights = {};
 }

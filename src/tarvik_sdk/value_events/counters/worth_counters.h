@@ -16,6 +16,7 @@ public:
     void initAllWorthKey(const std::set<int>& numbers);
     void addTotalSentRange(int number, float lowUsd, float highUsd) { ranges[number] = { lowUsd * 1000, highUsd * 1000 }; }
     WorthWeights& weights() { return _weights; }
+    void clearWorthKey() { counters.clear(); } // What is stored stays.
     void clearAllKeysWhenRestart();
 
     // --- Worth coming and going. Negative numbers name no counter -------------------------------------------------
