@@ -1,7 +1,7 @@
 // What the SDK's core asks of the services that stand on it, and what it tells them.
 //
 // The core fixes the order of these calls (core/tarvik_sdk.cpp) and knows no service's classes. A service derives from its
-// interface here and is attached in services.cpp. The interfaces themselves behave like a game without that service.
+// interface here and is attached in services.cpp.
 #pragma once
 
 #include "platform/engine/object/geometry.h"
@@ -41,40 +41,40 @@ public:
     virtual ~AdService() = default;
 
     // --- Start ----------------------------------------------------------------------------------------------------
-    virtual void addAdSearchPathByUserGroup(int /*userGroup*/) { }
-    virtual void initAdConfig() { } // also creates the ad timing data
-    virtual std::string getAdConfigFileName() { return "ad.json"; }
-    virtual void checkAdConfigPackageName(const std::string& /*package*/, const std::string& /*fileName*/) { }
-    virtual void setRefreshFacebook(bool) { } // the first call that needs the ad facade
-    virtual void startBeforeConsent() { }
+    virtual void addAdSearchPathByUserGroup(int userGroup) = 0;
+    virtual void initAdConfig() = 0; // also creates the ad timing data
+    virtual std::string getAdConfigFileName() = 0;
+    virtual void checkAdConfigPackageName(const std::string& package, const std::string& fileName) = 0;
+    virtual void setRefreshFacebook(bool) = 0; // the first call that needs the ad facade
+    virtual void startBeforeConsent() = 0;
 
     // --- Consent --------------------------------------------------------------------------------------------------
-    virtual void initGDPR() { }
-    virtual void autoCheckPrivacyBanner(int /*level*/) { }
-    virtual bool shouldShowGDPR() { return false; }
-    virtual void manualShowGDPRBanner() { }
-    virtual void updateGDPRConsentCallBack() { }
+    virtual void initGDPR() = 0;
+    virtual void autoCheckPrivacyBanner(int level) = 0;
+    virtual bool shouldShowGDPR() = 0;
+    virtual void manualShowGDPRBanner() = 0;
+    virtual void updateGDPRConsentCallBack() = 0;
 
     // --- While the game runs --------------------------------------------------------------------------------------
-    virtual bool getAdShowing() { return false; } // an interstitial
-    virtual bool getAdShowingVideo() { return false; }
-    virtual void setMuteAd(bool) { }
-    virtual void pauseBySDK() { } // the coming pause is the game's own doing, so no ad follows the return
-    virtual void onPause() { }
-    virtual void onResume() { }
-    virtual void pauseTimeCount() { }
-    virtual void resumeTimeCount() { }
+    virtual bool getAdShowing() = 0; // an interstitial
+    virtual bool getAdShowingVideo() = 0;
+    virtual void setMuteAd(bool) = 0;
+    virtual void pauseBySDK() = 0; // the coming pause is the game's own doing, so no ad follows the return
+    virtual void onPause() = 0;
+    virtual void onResume() = 0;
+    virtual void pauseTimeCount() = 0;
+    virtual void resumeTimeCount() = 0;
 
     // --- What the ad networks report. An unknown id gives null ----------------------------------------------------
-    virtual ad::AdAdapterCallbacks* getAdapter(const std::string& /*adId*/) { return nullptr; }
-    virtual ad::AdBidderCallbacks* getBidder(const std::string& /*adId*/) { return nullptr; }
-    virtual void nativeOnGotQueryInfo(const std::string& /*key*/, const std::string& /*queryInfo*/) { }
-    virtual void nativeOnGotQueryInfoFailed(const std::string& /*key*/) { }
-    virtual std::string getFormattedAdIds() { return {}; } // of the mediation's pool; any thread may ask
+    virtual ad::AdAdapterCallbacks* getAdapter(const std::string& adId) = 0;
+    virtual ad::AdBidderCallbacks* getBidder(const std::string& adId) = 0;
+    virtual void nativeOnGotQueryInfo(const std::string& key, const std::string& queryInfo) = 0;
+    virtual void nativeOnGotQueryInfoFailed(const std::string& key) = 0;
+    virtual std::string getFormattedAdIds() = 0; // of the mediation's pool; any thread may ask
 
     // --- House ads ------------------------------------------------------------------------------------------------
-    virtual void firstRequestHouseAds(const std::string& /*deviceId*/) { } // the id is stored already
-    virtual bool hasHouseAd(const std::string& /*placement*/) { return false; }
+    virtual void firstRequestHouseAds(const std::string& deviceId) = 0; // the id is stored already
+    virtual bool hasHouseAd(const std::string& placement) = 0;
 
     // --- What the analytics events tell about the ads ---------------------------------------------------------------
     struct Setup {
@@ -82,16 +82,16 @@ public:
         std::string pricingStrategy;
         bool usesSpecialBind = false;
     };
-    virtual Setup getSetup() { return {}; }
-    virtual std::string getOtherIdx(int /*showType*/) { return "__0"; } // without a preloader: "__" and the session number
-    virtual bool isNewSession() { return false; } // of the preload strategies
+    virtual Setup getSetup() = 0;
+    virtual std::string getOtherIdx(int showType) = 0; // without a preloader: "__" and the session number
+    virtual bool isNewSession() = 0; // of the preload strategies
 
     // --- Levels, in the order in which the level statistics call -----------------------------------------------------
-    virtual void clearAdShowing() { } // a level starts, so neither an interstitial nor a video is on screen
-    virtual void checkBannerAtLevelStart() { }
-    virtual void setLevelStartTime() { }
-    virtual void preloadAllAdWithPageCheckFalse() { } // after a win
-    virtual void countLevelStartTime() { } // at every end of a level
+    virtual void clearAdShowing() = 0; // a level starts, so neither an interstitial nor a video is on screen
+    virtual void checkBannerAtLevelStart() = 0;
+    virtual void setLevelStartTime() = 0;
+    virtual void preloadAllAdWithPageCheckFalse() = 0; // after a win
+    virtual void countLevelStartTime() = 0; // at every end of a level
 };
 
 // What the shown ads were worth, and the value events.
@@ -99,13 +99,13 @@ class ValuationService {
 public:
     virtual ~ValuationService() = default;
 
-    virtual void start() { }
-    virtual void readEcpmFromServer() { }
-    virtual void sendTotalWorthForEventByGame() { }
-    virtual void onAppPause() { }
-    virtual void onAppResume() { }
-    virtual void gotRealEcpm(const std::string& /*adId*/, float /*ecpm*/) { }
-    virtual void gotNetworkInfo(const std::string& /*adId*/, const std::string& /*info*/) { }
+    virtual void start() = 0;
+    virtual void readEcpmFromServer() = 0;
+    virtual void sendTotalWorthForEventByGame() = 0;
+    virtual void onAppPause() = 0;
+    virtual void onAppResume() = 0;
+    virtual void gotRealEcpm(const std::string& adId, float ecpm) = 0;
+    virtual void gotNetworkInfo(const std::string& adId, const std::string& info) = 0;
 
     // --- Figures for the reports ------------------------------------------------------------------------------------
     struct Displays {
@@ -113,20 +113,20 @@ public:
         float worth = 0;
     };
     // No show type, or an empty platform, stands for all of them.
-    virtual Displays getDisplays(std::optional<int> /*showType*/, const std::string& /*platform*/) { return {}; }
-    virtual int adShow_Max(int /*showType*/, const std::string& /*platform*/) { return 0; } // of the unit of highest priority
-    virtual std::map<int, int> statisticMap() { return {}; }
-    virtual std::map<std::string, std::string> getAdShowInfoInMins() { return {}; }
-    virtual float getSumOfTheDailyValue() { return 0; }
-    virtual float getUserTotalAdWorth() { return 0; }
+    virtual Displays getDisplays(std::optional<int> showType, const std::string& platform) = 0;
+    virtual int adShow_Max(int showType, const std::string& platform) = 0; // of the unit of highest priority
+    virtual std::map<int, int> statisticMap() = 0;
+    virtual std::map<std::string, std::string> getAdShowInfoInMins() = 0;
+    virtual float getSumOfTheDailyValue() = 0;
+    virtual float getUserTotalAdWorth() = 0;
 
     // --- What the reports pass on -----------------------------------------------------------------------------------
-    virtual void onAdSourceGot(const std::string& /*sourceName*/, const adsource::AdSource&) { }
-    virtual void refreshOnCountryChanged(const std::string& /*country*/) { }
-    virtual void updatePurchaseIncreaseValue(float /*price*/) { }
-    virtual void logLevelStart(int /*level*/) { }
-    virtual void requestFloorPrices(int /*startedLevel*/) { }
-    virtual void updatetLastStartLevelTimeStampSeconds() { }
+    virtual void onAdSourceGot(const std::string& sourceName, const adsource::AdSource&) = 0;
+    virtual void refreshOnCountryChanged(const std::string& country) = 0;
+    virtual void updatePurchaseIncreaseValue(float price) = 0;
+    virtual void logLevelStart(int level) = 0;
+    virtual void requestFloorPrices(int startedLevel) = 0;
+    virtual void updatetLastStartLevelTimeStampSeconds() = 0;
 };
 
 // Analytics events and the cloud log.
@@ -134,14 +134,14 @@ class AnalyticsService {
 public:
     virtual ~AnalyticsService() = default;
 
-    virtual void enableAdFlowLogs() { } // the request log and the flow log
-    virtual void start() { }
-    virtual void onAppPause() { } // neither is called while an ad covers the game
-    virtual void onAppResume() { }
+    virtual void enableAdFlowLogs() = 0; // the request log and the flow log
+    virtual void start() = 0;
+    virtual void onAppPause() = 0; // neither is called while an ad covers the game
+    virtual void onAppResume() = 0;
 
-    virtual void confirmLoggingState() { }
-    virtual void pauseCloudLog() { }
-    virtual void resumeCloudLog() { }
+    virtual void confirmLoggingState() = 0;
+    virtual void pauseCloudLog() = 0;
+    virtual void resumeCloudLog() = 0;
 };
 
 // Where the player came from, and the conversion reports.
@@ -149,24 +149,23 @@ class AttributionService {
 public:
     virtual ~AttributionService() = default;
 
-    virtual void requestAllSource() { }
-    virtual void callS2SApi() { }
-    virtual void sendLogs() { }
-    virtual void platformCallback_onGoogleReferrerApiGot(const std::string& /*referrer*/) { }
-    virtual void platformCallback_onGoogleReferrerBroadcastGot(const std::string& /*referrer*/) { }
-    virtual void platformCallback_onFacebookApiGot(const std::string& /*data*/) { }
-    virtual void platformCallback_onFacebookContentProvider(const std::string& /*campaignId*/, const std::string& /*from*/) { }
+    virtual void requestAllSource() = 0;
+    virtual void callS2SApi() = 0;
+    virtual void sendLogs() = 0;
+    virtual void platformCallback_onGoogleReferrerApiGot(const std::string& referrer) = 0;
+    virtual void platformCallback_onGoogleReferrerBroadcastGot(const std::string& referrer) = 0;
+    virtual void platformCallback_onFacebookApiGot(const std::string& data) = 0;
+    virtual void platformCallback_onFacebookContentProvider(const std::string& campaignId, const std::string& from) = 0;
     // Unlike the others, this one is called on the application layer's thread.
     virtual void platformCallback_adJustCallBack(
-        const std::string& /*channel*/, const std::string& /*from*/, const std::string& /*creative*/, float /*price*/)
-    {
-    }
+        const std::string& channel, const std::string& from, const std::string& creative, float price)
+        = 0;
 
-    virtual std::string getIDFAForUnity() { return {}; } // the advertising id
-    virtual void sendSessionEvent(const SessionEvent_st&) { } // records the session under its `ts`, then sends it
-    virtual void UnityS2SSendLog(const std::string& /*text*/) { }
-    virtual void scanUnityEventRevenue() { }
-    virtual void scanUnityEventLogSend() { }
+    virtual std::string getIDFAForUnity() = 0; // the advertising id
+    virtual void sendSessionEvent(const SessionEvent_st&) = 0; // records the session under its `ts`, then sends it
+    virtual void UnityS2SSendLog(const std::string& step) = 0;
+    virtual void scanUnityEventRevenue() = 0;
+    virtual void scanUnityEventLogSend() = 0;
 };
 
 // What the behaviour reports have counted during one shot, in games that have shots.
@@ -187,32 +186,32 @@ public:
     virtual ~StatisticsService() = default;
 
     // --- Start ----------------------------------------------------------------------------------------------------
-    virtual void startTimeMonitor() { }
-    virtual void setUp(int /*userGroup*/) { } // retention, then the daily user report
-    virtual void setRetentionGroup(int /*userGroup*/) { }
-    virtual void reportFirstLaunch(int /*levelType*/) { } // as the start of level 0
-    virtual void sendLaunchReports() { } // the user info, then the game-out info of a launch
+    virtual void startTimeMonitor() = 0;
+    virtual void setUp(int userGroup) = 0; // retention, then the daily user report
+    virtual void setRetentionGroup(int userGroup) = 0;
+    virtual void reportFirstLaunch(int levelType) = 0; // as the start of level 0
+    virtual void sendLaunchReports() = 0; // the user info, then the game-out info of a launch
 
     // --- Background and foreground --------------------------------------------------------------------------------
-    virtual void pauseDailyReport() { }
-    virtual void onPause() { } // after the play time was booked: time monitor, level actions, behaviour reports, retention
-    virtual void onResume() { } // time monitor, daily user report
-    virtual void resumeRetention() { } // also at the start
+    virtual void pauseDailyReport() = 0;
+    virtual void onPause() = 0; // after the play time was booked: time monitor, level actions, behaviour reports, retention
+    virtual void onResume() = 0; // time monitor, daily user report
+    virtual void resumeRetention() = 0; // also at the start
 
     // --- Levels ---------------------------------------------------------------------------------------------------
-    virtual int getCurEnterLevelTimeSec() { return 0; }
-    virtual void onLevelStart() { }
-    virtual void onLevelEnd(int /*seconds*/, int /*result*/) { }
-    virtual void onLevelTimeBooked() { } // follows onLevelEnd, once the totals include the level
-    virtual void onShotStart(int /*levelSeconds*/) { }
-    virtual Shot currentShot() { return {}; }
-    virtual void onShotEnd(int /*level*/, int /*plays*/, const std::string& /*record*/) { }
+    virtual int getCurEnterLevelTimeSec() = 0;
+    virtual void onLevelStart() = 0;
+    virtual void onLevelEnd(int seconds, int result) = 0;
+    virtual void onLevelTimeBooked() = 0; // follows onLevelEnd, once the totals include the level
+    virtual void onShotStart(int levelSeconds) = 0;
+    virtual Shot currentShot() = 0;
+    virtual void onShotEnd(int level, int plays, const std::string& record) = 0;
 
     // --- The retention report, as the game steers it ----------------------------------------------------------------
-    virtual void setLevelType(int) { }
-    virtual void setIntSpare(int /*index*/, int /*value*/) { }
-    virtual void resetSendDay() { }
-    virtual void handSendRequest() { }
+    virtual void setLevelType(int) = 0;
+    virtual void setIntSpare(int index, int value) = 0;
+    virtual void resetSendDay() = 0;
+    virtual void handSendRequest() = 0;
 };
 
 class HotUpdateService {
@@ -222,19 +221,19 @@ public:
 
     virtual ~HotUpdateService() = default;
 
-    virtual void addAskForUpgradeListener(UpgradeListener) { } // for the life of the process
-    virtual void onResume() { }
-    virtual void onTerminate() { } // waits for the worker, which must not outlive main()
+    virtual void addAskForUpgradeListener(UpgradeListener) = 0; // for the life of the process
+    virtual void onResume() = 0;
+    virtual void onTerminate() = 0; // waits for the worker, which must not outlive main()
 };
 
 // None is ever null.
 struct Services {
-    std::unique_ptr<AdService> ads = std::make_unique<AdService>();
-    std::unique_ptr<ValuationService> valuation = std::make_unique<ValuationService>();
-    std::unique_ptr<AnalyticsService> analytics = std::make_unique<AnalyticsService>();
-    std::unique_ptr<AttributionService> attribution = std::make_unique<AttributionService>();
-    std::unique_ptr<StatisticsService> statistics = std::make_unique<StatisticsService>();
-    std::unique_ptr<HotUpdateService> hotUpdate = std::make_unique<HotUpdateService>();
+    std::unique_ptr<AdService> ads;
+    std::unique_ptr<ValuationService> valuation;
+    std::unique_ptr<AnalyticsService> analytics;
+    std::unique_ptr<AttributionService> attribution;
+    std::unique_ptr<StatisticsService> statistics;
+    std::unique_ptr<HotUpdateService> hotUpdate;
 };
 
 Services& services();

@@ -10,7 +10,7 @@
 #include "platform/engine/file/memory_space.h"
 #include "platform/engine/java/jni.h"
 #include "src/kiv_core/text.h"
-#include "src/tarvik_sdk/services.h"
+#include "tests/support/idle_services.h"
 
 #include <cmath>
 
@@ -77,7 +77,13 @@ void SdkTest::restart()
     os::resetSingletons();
 }
 
-void SdkTest::detachServices() { tarvik::services() = {}; }
+void SdkTest::detachServices()
+{
+    using namespace tarvik;
+    using std::make_unique;
+    services() = { make_unique<IdleAdService>(), make_unique<IdleValuationService>(), make_unique<IdleAnalyticsService>(),
+        make_unique<IdleAttributionService>(), make_unique<IdleStatisticsService>(), make_unique<IdleHotUpdateService>() };
+}
 
 void SdkTest::package(const std::string& name, const std::string& content)
 {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/tarvik_sdk/bridge/ad_callbacks.h"
-#include "src/tarvik_sdk/services.h"
+#include "tests/support/idle_services.h"
 #include "tests/support/sdk_fixture.h"
 
 #include <sstream>
@@ -50,7 +50,7 @@ struct RecordingUnit : ad::AdAdapterCallbacks, ad::AdBidderCallbacks, Told {
     NOTE1(nativeCallbackOnGotEncryptCPM, Text)
 };
 
-struct RecordingAds : tarvik::AdService, Told {
+struct RecordingAds : tarvik::IdleAdService, Told {
     RecordingAds() : Told { "ads" } { }
     NOTE1(addAdSearchPathByUserGroup, int)
     NOTE(initAdConfig)
@@ -82,7 +82,7 @@ struct RecordingAds : tarvik::AdService, Told {
     RecordingUnit unit;
 };
 
-struct RecordingValuation : tarvik::ValuationService, Told {
+struct RecordingValuation : tarvik::IdleValuationService, Told {
     RecordingValuation() : Told { "valuation" } { }
     NOTE(start)
     NOTE(readEcpmFromServer)
@@ -93,7 +93,7 @@ struct RecordingValuation : tarvik::ValuationService, Told {
     NOTE2(gotNetworkInfo, Text, Text)
 };
 
-struct RecordingAnalytics : tarvik::AnalyticsService, Told {
+struct RecordingAnalytics : tarvik::IdleAnalyticsService, Told {
     RecordingAnalytics() : Told { "analytics" } { }
     NOTE(enableAdFlowLogs)
     NOTE(start)
@@ -104,7 +104,7 @@ struct RecordingAnalytics : tarvik::AnalyticsService, Told {
     NOTE(resumeCloudLog)
 };
 
-struct RecordingAttribution : tarvik::AttributionService, Told {
+struct RecordingAttribution : tarvik::IdleAttributionService, Told {
     RecordingAttribution() : Told { "attribution" } { }
     NOTE(requestAllSource)
     NOTE(callS2SApi)
@@ -124,7 +124,7 @@ struct RecordingAttribution : tarvik::AttributionService, Told {
     std::string advertisingId = "idfa";
 };
 
-struct RecordingStatistics : tarvik::StatisticsService, Told {
+struct RecordingStatistics : tarvik::IdleStatisticsService, Told {
     RecordingStatistics() : Told { "statistics" } { }
     NOTE(startTimeMonitor)
     NOTE1(setUp, int)
@@ -150,7 +150,7 @@ struct RecordingStatistics : tarvik::StatisticsService, Told {
     tarvik::Shot shot;
 };
 
-struct RecordingHotUpdate : tarvik::HotUpdateService, Told {
+struct RecordingHotUpdate : tarvik::IdleHotUpdateService, Told {
     RecordingHotUpdate() : Told { "hotUpdate" } { }
     NOTE(onResume)
 

@@ -17,6 +17,8 @@
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 #include "src/tarvik_sdk/statistics/level_statistics.h"
 #include "src/tarvik_sdk/statistics/user_behavior_data.h"
+#include "src/tarvik_sdk/store/tarvik_file.h"
+#include "tests/support/idle_services.h"
 #include "tests/support/sdk_fixture.h"
 
 #include <gmock/gmock.h>
@@ -43,8 +45,8 @@ protected:
 
     void launch()
     {
-        tarvik::services().ads = std::make_unique<tarvik::AdService>();
-        tarvik::services().valuation = std::make_unique<tarvik::ValuationService>();
+        tarvik::services().ads = std::make_unique<tarvik::IdleAdService>();
+        tarvik::services().valuation = std::make_unique<tarvik::IdleValuationService>();
         TarvikSdk::getInstance()->init(nullptr, 7, 7);
         pass(0.6F);
     }
@@ -310,6 +312,83 @@ TEST_F(Reports, theEventFileChoosesEventsAndTheirProperties)
     EXPECT_THAT(uploaded("ANA_kLevel"), ElementsAre("ANA_kLevelEnd"));
     EXPECT_THAT(sent(uploadPath).back().body,
         testing::ContainsRegex(R"("event_name":"ANA_kLevelEnd","kiv_idx":"[0-9]+","idx":"[0-9]+","moves":"12"\})"));
+}
+
+TEST_F(Reports, theHistoryOfDaysKnowsItsGaps)
+{
+    for (const auto& [day, seconds] : { std::pair(0, 65), { 1, 5 }, { 2, 5 }, { 5, 5 } }) {
+        restart();
+        os::clock::freeze(startTime + day * (tarvik::secondsPerDay + 60));
+        launch();
+        pass(seconds);
+    }
+    const GameTimeDataMonitor& days = *GameTimeDataMonitor::getInstance();
+    EXPECT_TRUE(days.isLoginDay(2));
+    EXPECT_FALSE(days.isLoginDay(3));
+    EXPECT_EQ(days.getTheDayAndTimeBeforeToday(), std::pair(2, 5));
+    EXPECT_EQ(days.loginDaysBetween(1, 5, false), 3);
+    EXPECT_EQ(days.continuousLoginDayBetween(0, 5), 3);
+    EXPECT_EQ(days.continuousLoginDayBetween(3, 2), 0);
+    EXPECT_EQ(days.continuousLoginDayBetween(0, 6), -1);
+    EXPECT_EQ(days.continuousLoginDayOverTimeBetween(0, 5, 1), 1);
+    EXPECT_EQ(days.getTotalSessionCountByRealDate(), 4);
+}
+
+TEST_F(Reports, theTableOfAttemptsTellsWinsFromLossesAndLongFromShort)
+{
+    launch();
+    play(1, 30, LEVEL_STATE::Finish);
+    play(2, 40, LEVEL_STATE::Fail);
+    play(2, 10, LEVEL_STATE::Finish);
+    play(3, 50, LEVEL_STATE::Quit);
+    const LevelActionStatistics& attempts = *LevelActionStatistics::getInstance();
+    using testing::Field;
+    EXPECT_THAT(attempts.getLastLevelAction(2),
+        ElementsAre(Field(&LevelAction::endState, LEVEL_STATE::Quit), Field(&LevelAction::endState, LEVEL_STATE::Fail)));
+    EXPECT_EQ(attempts.getTotalLevelFinishNum(startTime, startTime + 600), 2);
+    EXPECT_EQ(attempts.getLevelCountInDayUTC(), 3);
+    attempts.testRecreateTable();
+    EXPECT_EQ(attempts.getLevelCountInDayUTC(), 0);
+}
+
+TEST_F(Reports, customNumbersAndPlacementsAreKeptAcrossARestart)
+{
+    launch();
+    GTUser* report = GTUser::getInstance();
+    report->setCustomInt3(4);
+    report->customInt3add(3);
+    report->updateCustomIntDic(8, 1, false);
+    report->updateCustomIntDic({ { 8, 0 }, { 9, 2 } });
+    report->dbgInfo("one");
+    report->appendDbgInfo(" two");
+    for (const char* page : { "Before", "Before", "After" })
+        report->shouldDisplayPlacement(page);
+    for (const char* page : { "Before", "After", "After" })
+        report->cancelDisplayPlacement(page);
+    pass();
+    restart();
+
+    launch();
+    report = GTUser::getInstance();
+    EXPECT_EQ(report->getCustomInt(3), 7);
+    EXPECT_EQ(report->getCustomIntDic(8, -1), 1) << "a zero overwrites nothing";
+    EXPECT_EQ(report->getCustomIntDic(9, -1), 2);
+    EXPECT_EQ(report->getCustomIntDic(10, -1), -1);
+    EXPECT_EQ(report->getInterShouldShowCount({ "Before", "After" }), std::pair(1, 3));
+    EXPECT_THAT(lastPayload(statisticsPath, "113").dump(), HasSubstr("one two"));
+}
+
+TEST_F(Reports, aBlacklistedDeviceSendsNeitherEventsNorDailyReports)
+{
+    TarvikFile::getInstance()->setDeviceId("tester");
+    GTUser::getInstance()->addStatisticsBlacklist("tester");
+    kivAnalytics::KivGoogleAnalytics::addAnalyticsBlacklist("tester");
+    launch();
+    play(1, 30, LEVEL_STATE::Finish);
+    flush();
+    EXPECT_TRUE(GTUser::getInstance()->isInStatisticsBlacklist());
+    EXPECT_THAT(sent(statisticsPath, "113"), testing::IsEmpty());
+    EXPECT_THAT(uploaded("ANA_kLevel"), testing::IsEmpty());
 }
 
 TEST_F(Reports, behaviourIsReportedOnlyWhenSwitchedOn)

@@ -2,7 +2,6 @@
 
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/analytics/ad_reports.h"
-#include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/rules/rule_partners.h"
 #include "src/tarvik_sdk/valuation/worth_partners.h"
 
@@ -22,8 +21,6 @@ Partners* attachPartners()
 }
 
 }
-
-std::string AdWorth::country() { return TarvikPlatform::getCountryCode(); }
 
 Partners& partners() { return *os::singleton<Partners>(attachPartners); }
 

@@ -1,7 +1,6 @@
 // What the ad mediation asks of the rules, the floor tables, the valuation and the reports, and what it tells them.
 //
-// A partner derives from its interface here and is attached in partners.cpp. The interfaces themselves behave like a game
-// without that partner. Everything is called on the engine thread.
+// A partner derives from its interface here and is attached in partners.cpp. Everything is called on the engine thread.
 #pragma once
 
 #include "platform/base/json.h"
@@ -43,16 +42,16 @@ public:
     using Text = const std::string&;
     virtual ~AdRules() = default;
 
-    virtual void addAdSearchPathByUserGroup(int /*userGroup*/) { }
-    virtual void updateGroup() { }
-    virtual float getBoundPrice(AdShowType, AdType, Text /*adKey*/) { return 0; }
-    virtual bool adShowTypeStopShow(AdShowType) { return false; }
-    virtual bool stopPreload(AdShowType, AdType, Text /*adKey*/) { return false; }
+    virtual void addAdSearchPathByUserGroup(int userGroup) = 0;
+    virtual void updateGroup() = 0;
+    virtual float getBoundPrice(AdShowType, AdType, Text adKey) = 0;
+    virtual bool adShowTypeStopShow(AdShowType) = 0;
+    virtual bool stopPreload(AdShowType, AdType, Text adKey) = 0;
 
-    virtual std::optional<std::vector<std::string>> getSetPieceResult(AdShowType) { return {}; }
-    virtual std::optional<AdGroup> getUserGroupResult(AdShowType) { return {}; }
-    virtual std::vector<SubStrategyConfig> getCombinationStrategyConfig(AdShowType, Text /*name*/) { return {}; }
-    virtual float getCountryRealP75Ecpm(Text /*country*/, AdShowType) { return 10; }
+    virtual std::optional<std::vector<std::string>> getSetPieceResult(AdShowType) = 0;
+    virtual std::optional<AdGroup> getUserGroupResult(AdShowType) = 0;
+    virtual std::vector<SubStrategyConfig> getCombinationStrategyConfig(AdShowType, Text name) = 0;
+    virtual float getCountryRealP75Ecpm(Text country, AdShowType) = 0;
 
     bool stopsAllPreloads(AdShowType type) { return stopPreload(type, AdType_Unknown, ""); }
 };
@@ -71,26 +70,26 @@ public:
     virtual ~AdFloors() = default;
 
     // The parameters are asked for only between these two calls.
-    virtual void initConfigFile() { }
-    virtual void dropConfigCache() { }
-    virtual std::vector<float> getPriceVector(Text /*pool*/) { return {}; }
-    virtual json11::Json getAlgoDCParas(Text /*pool*/, AdShowType) { return {}; }
-    virtual AlgoRCParas getAlgoRCParas(Text /*pool*/, AdShowType) { return {}; }
-    virtual std::string getConfigPath(Text /*fileName*/) { return {}; }
-    virtual void updateMaxFloor(AdShowType, int /*layer*/) { }
+    virtual void initConfigFile() = 0;
+    virtual void dropConfigCache() = 0;
+    virtual std::vector<float> getPriceVector(Text pool) = 0;
+    virtual json11::Json getAlgoDCParas(Text pool, AdShowType) = 0;
+    virtual AlgoRCParas getAlgoRCParas(Text pool, AdShowType) = 0;
+    virtual std::string getConfigPath(Text fileName) = 0;
+    virtual void updateMaxFloor(AdShowType, int layer) = 0;
 
-    virtual int getSessionNum() { return 0; }
-    virtual bool isNewSession() { return false; }
-    virtual void onPause() { }
-    virtual void onResume() { }
+    virtual int getSessionNum() = 0;
+    virtual bool isNewSession() = 0;
+    virtual void onPause() = 0;
+    virtual void onResume() = 0;
 
-    virtual bool isAlgoRCAvailable() { return false; }
-    virtual int getModelCurVersion() { return 0; }
-    virtual int getModelConfigVersion() { return 0; }
-    virtual void updateModelCurVersion() { }
-    virtual void setModelConfigVersion(int) { }
-    virtual bool isDownLoadConfigExisting(Text /*md5*/) { return false; }
-    virtual void startDownloadRCConfigFile(Text /*url*/, Text /*md5*/, std::function<void(bool)> done) { done(false); }
+    virtual bool isAlgoRCAvailable() = 0;
+    virtual int getModelCurVersion() = 0;
+    virtual int getModelConfigVersion() = 0;
+    virtual void updateModelCurVersion() = 0;
+    virtual void setModelConfigVersion(int) = 0;
+    virtual bool isDownLoadConfigExisting(Text md5) = 0;
+    virtual void startDownloadRCConfigFile(Text url, Text md5, std::function<void(bool)> done) = 0;
 };
 
 // --- Valuation --------------------------------------------------------------------------------------------------------
@@ -100,48 +99,48 @@ public:
     using Text = const std::string&;
     virtual ~AdWorth() = default;
 
-    virtual std::string country(); // Worked out when it is not known yet; may still be empty.
-    virtual void getCountry(std::function<void(std::string)> known) { known(country()); }
+    virtual std::string country() = 0; // Worked out when it is not known yet; may still be empty.
+    virtual void getCountry(std::function<void(std::string)> known) = 0;
 
     // --- Units and their prices ---------------------------------------------------------------------------------------
-    virtual void refreshOnAdStrategyChanged() { }
-    virtual void insertValueToMap(const AdIdInfo&) { }
-    virtual int getPriority(Text /*adKey*/) { return -1; }
-    virtual float getEcpmForAdKey(Text /*adKey*/) { return 0; }
-    virtual float getRealEcpmForAdKey(Text /*adKey*/) { return 0; }
-    virtual float getBidderDefaultEcpm(Text /*adKey*/) { return 0; }
-    virtual float getFacebookBoundPrice(AdType, AdShowType, Text /*adKey*/) { return 0; }
-    virtual float getAmazonPrice(Text /*pricePoint*/) { return -1; }
+    virtual void refreshOnAdStrategyChanged() = 0;
+    virtual void insertValueToMap(const AdIdInfo&) = 0;
+    virtual int getPriority(Text adKey) = 0;
+    virtual float getEcpmForAdKey(Text adKey) = 0;
+    virtual float getRealEcpmForAdKey(Text adKey) = 0;
+    virtual float getBidderDefaultEcpm(Text adKey) = 0;
+    virtual float getFacebookBoundPrice(AdType, AdShowType, Text adKey) = 0;
+    virtual float getAmazonPrice(Text pricePoint) = 0;
 
     // --- What happens to a unit ---------------------------------------------------------------------------------------
-    virtual void onAdLoadSuccessed(Text /*adKey*/) { }
-    virtual void onAdLoadFailed(Text /*adKey*/, bool /*flag*/, Text /*message*/) { }
-    virtual void onAdShow(Text /*adKey*/) { }
-    virtual void hasDisplayPlacement(Text /*adKey*/, AdType, Text /*typeName*/) { }
-    virtual void hasDisplayPlacementWithPrice(Text /*adKey*/, AdType, Text /*typeName*/, float /*price*/) { }
-    virtual void sendEventsAfterAdShow() { } // The value events of sending point 5.
-    virtual void onAdClicked(Text /*adKey*/) { }
-    virtual void sendAdVipUser() { }
+    virtual void onAdLoadSuccessed(Text adKey) = 0;
+    virtual void onAdLoadFailed(Text adKey, bool flag, Text message) = 0;
+    virtual void onAdShow(Text adKey) = 0;
+    virtual void hasDisplayPlacement(Text adKey, AdType, Text typeName) = 0;
+    virtual void hasDisplayPlacementWithPrice(Text adKey, AdType, Text typeName, float price) = 0;
+    virtual void sendEventsAfterAdShow() = 0; // The value events of sending point 5.
+    virtual void onAdClicked(Text adKey) = 0;
+    virtual void sendAdVipUser() = 0;
 
     // --- What happens on a page ---------------------------------------------------------------------------------------
-    virtual void setMaxAdRequestEcpm(AdShowType, float /*ecpm*/) { }
-    virtual void onAdShouldShow_Banner() { }
-    virtual void onAdShouldShow_Interstitial() { }
-    virtual void interShouldShow() { } // Counts it, and sends the value events that are due then.
-    virtual void sendWithInterAdShow() { }
-    virtual void interShow() { }
-    virtual void sendAdPositionShow(Text /*page*/) { }
-    virtual void onPause() { } // These two concern the counters of the value events.
-    virtual void onResume() { }
+    virtual void setMaxAdRequestEcpm(AdShowType, float ecpm) = 0;
+    virtual void onAdShouldShow_Banner() = 0;
+    virtual void onAdShouldShow_Interstitial() = 0;
+    virtual void interShouldShow() = 0; // Counts it, and sends the value events that are due then.
+    virtual void sendWithInterAdShow() = 0;
+    virtual void interShow() = 0;
+    virtual void sendAdPositionShow(Text page) = 0;
+    virtual void onPause() = 0; // These two concern the counters of the value events.
+    virtual void onResume() = 0;
 
     // --- Past displays ------------------------------------------------------------------------------------------------
-    virtual float getAvgPriceOfAdShow(AdShowType, int /*count*/) { return 0; }
-    virtual float getMaxPriceOfAdShow(AdShowType, int /*count*/) { return 0; }
-    virtual float getMaxPriceOfBeginAdShow(AdShowType, int /*count*/) { return 0; }
-    virtual float getMaxPriceOfTodayBeginAdShow(AdShowType, int /*count*/) { return 0; }
-    virtual float getHistoryMaxPriceOfAdShow(AdShowType) { return 0; }
-    virtual int queryAdShowCount(AdShowType) { return 0; }
-    virtual int queryAdShowDays() { return 0; }
+    virtual float getAvgPriceOfAdShow(AdShowType, int count) = 0;
+    virtual float getMaxPriceOfAdShow(AdShowType, int count) = 0;
+    virtual float getMaxPriceOfBeginAdShow(AdShowType, int count) = 0;
+    virtual float getMaxPriceOfTodayBeginAdShow(AdShowType, int count) = 0;
+    virtual float getHistoryMaxPriceOfAdShow(AdShowType) = 0;
+    virtual int queryAdShowCount(AdShowType) = 0;
+    virtual int queryAdShowDays() = 0;
 };
 
 // --- Reports ----------------------------------------------------------------------------------------------------------
@@ -183,49 +182,49 @@ public:
     virtual ~AdReports() = default;
 
     // --- Analytics events ---------------------------------------------------------------------------------------------
-    virtual void customEvent(Text /*name*/, const Values&) { }
-    virtual void customTextEvent(Text /*name*/, const Texts&) { }
-    virtual void onAdShouldShow(AdShowType, Text /*page*/) { }
-    virtual void onInternetOKShouldShowAd(Text /*page*/) { }
-    virtual void onAdShowFailed(AdShowType, Text /*failType*/) { }
-    virtual void onAdClicked(Text /*adKey*/) { }
-    virtual void onAdRequestEnd(const Texts&) { }
-    virtual void onFacebookBannerBid(int /*oldTime*/, int /*lastLevelTime*/) { }
-    virtual void onGoogbigRequest(const Values&) { }
-    virtual void onGoogbigResponse(const Values&) { }
-    virtual void onGetInternalAdConfig(Text /*placementId*/, Text /*adIds*/) { }
-    virtual void onDownloadInternalAd(Text /*placementId*/, Text /*adId*/) { }
-    virtual void onInternalAdInterstitialShow(Text /*placementId*/, Text /*adId*/, int /*index*/) { }
+    virtual void customEvent(Text name, const Values&) = 0;
+    virtual void customTextEvent(Text name, const Texts&) = 0;
+    virtual void onAdShouldShow(AdShowType, Text page) = 0;
+    virtual void onInternetOKShouldShowAd(Text page) = 0;
+    virtual void onAdShowFailed(AdShowType, Text failType) = 0;
+    virtual void onAdClicked(Text adKey) = 0;
+    virtual void onAdRequestEnd(const Texts&) = 0;
+    virtual void onFacebookBannerBid(int oldTime, int lastLevelTime) = 0;
+    virtual void onGoogbigRequest(const Values&) = 0;
+    virtual void onGoogbigResponse(const Values&) = 0;
+    virtual void onGetInternalAdConfig(Text placementId, Text adIds) = 0;
+    virtual void onDownloadInternalAd(Text placementId, Text adId) = 0;
+    virtual void onInternalAdInterstitialShow(Text placementId, Text adId, int index) = 0;
 
     // --- The flow log of a show type ----------------------------------------------------------------------------------
-    virtual void addAdStateInfo(AdShowType, Text /*adKey*/, AdType, AdFlowLogState) { }
-    virtual void addAuctionResult(AdShowType, const std::vector<AdBiddable>&) { }
-    virtual void addServerBidLossAuctionResult(AdShowType, AdAdapter*, float /*price*/) { }
-    virtual void addPoolRequestTime(AdShowType, Text /*platform*/, Text /*adKey*/, int /*seconds*/, bool /*ok*/) { }
-    virtual void addRequestPriceRequestTime(AdShowType, Text /*platform*/, Text /*adKey*/, int /*seconds*/, bool /*ok*/) { }
-    virtual void addAdPoolRequestStrategy(AdShowType, Text /*pool*/, const RequestInfo&) { }
-    virtual void getAdFlowInfo(AdShowType, Values& /*out*/, int /*maxCount*/, bool /*flag*/) { }
-    virtual Texts getAdRequestInfos(AdShowType) { return {}; }
-    virtual Texts getPoolRequestTimeInfo(AdShowType) { return {}; }
-    virtual Texts getRequestPriceRequestTimeInfo(AdShowType) { return {}; }
+    virtual void addAdStateInfo(AdShowType, Text adKey, AdType, AdFlowLogState) = 0;
+    virtual void addAuctionResult(AdShowType, const std::vector<AdBiddable>&) = 0;
+    virtual void addServerBidLossAuctionResult(AdShowType, AdAdapter*, float price) = 0;
+    virtual void addPoolRequestTime(AdShowType, Text platform, Text adKey, int seconds, bool ok) = 0;
+    virtual void addRequestPriceRequestTime(AdShowType, Text platform, Text adKey, int seconds, bool ok) = 0;
+    virtual void addAdPoolRequestStrategy(AdShowType, Text pool, const RequestInfo&) = 0;
+    virtual void getAdFlowInfo(AdShowType, Values& out, int maxCount, bool flag) = 0;
+    virtual Texts getAdRequestInfos(AdShowType) = 0;
+    virtual Texts getPoolRequestTimeInfo(AdShowType) = 0;
+    virtual Texts getRequestPriceRequestTimeInfo(AdShowType) = 0;
 
     // --- Attribution --------------------------------------------------------------------------------------------------
-    virtual int getChannelPlatform() { return -1; } // Of the attribution source of the highest priority; -1 without one.
-    virtual void callGoogleS2SAPI() { }
+    virtual int getChannelPlatform() = 0; // Of the attribution source of the highest priority; -1 without one.
+    virtual void callGoogleS2SAPI() = 0;
 
     // --- The daily user report ----------------------------------------------------------------------------------------
-    virtual int getUserGroup() { return 0; }
-    virtual void shouldDisplayPlacement(Text /*page*/) { }
-    virtual void hasDisplayPlacement(Text /*page*/, bool /*isHouseAd*/, Text /*adId*/) { }
-    virtual void clickPlacement(Text /*page*/) { }
+    virtual int getUserGroup() = 0;
+    virtual void shouldDisplayPlacement(Text page) = 0;
+    virtual void hasDisplayPlacement(Text page, bool isHouseAd, Text adId) = 0;
+    virtual void clickPlacement(Text page) = 0;
 };
 
 // None is ever null.
 struct Partners {
-    std::unique_ptr<AdRules> rules = std::make_unique<AdRules>();
-    std::unique_ptr<AdFloors> floors = std::make_unique<AdFloors>();
-    std::unique_ptr<AdWorth> worth = std::make_unique<AdWorth>();
-    std::unique_ptr<AdReports> reports = std::make_unique<AdReports>();
+    std::unique_ptr<AdRules> rules;
+    std::unique_ptr<AdFloors> floors;
+    std::unique_ptr<AdWorth> worth;
+    std::unique_ptr<AdReports> reports;
 };
 
 Partners& partners();

@@ -6,10 +6,11 @@
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/units/factories.h"
 #include "tests/support/sdk_fixture.h"
+#include "tests/tarvik_sdk/ads/idle_partners.h"
 
 #include <gmock/gmock.h>
 
-struct TestWorth : ad::AdWorth {
+struct TestWorth : ad::IdleAdWorth {
     std::string country() override { return home; }
     float getEcpmForAdKey(Text key) override { return prices[key]; }
     float getBidderDefaultEcpm(Text) override { return bidderFloor; }
@@ -25,7 +26,7 @@ struct TestWorth : ad::AdWorth {
     std::vector<std::string> booked;
 };
 
-struct TestRules : ad::AdRules {
+struct TestRules : ad::IdleAdRules {
     float getBoundPrice(ad::AdShowType, ad::AdType, Text) override { return bound; }
     bool adShowTypeStopShow(ad::AdShowType) override { return stopsShows; }
     std::optional<ad::AdGroup> getUserGroupResult(ad::AdShowType) override { return group; }
@@ -37,7 +38,7 @@ struct TestRules : ad::AdRules {
     std::vector<ad::SubStrategyConfig> steps;
 };
 
-struct TestFloors : ad::AdFloors {
+struct TestFloors : ad::IdleAdFloors {
     std::vector<float> getPriceVector(Text) override { return prices; }
     json11::Json getAlgoDCParas(Text, ad::AdShowType) override { return distributions; }
     std::string getConfigPath(Text file) override { return file; }
@@ -46,7 +47,7 @@ struct TestFloors : ad::AdFloors {
     json11::Json distributions;
 };
 
-struct TestReports : ad::AdReports {
+struct TestReports : ad::IdleAdReports {
     void customTextEvent(Text name, const Texts& texts) override { latest[name] = texts; }
 
     std::map<std::string, Texts> latest;
