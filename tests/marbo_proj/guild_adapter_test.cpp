@@ -4,6 +4,7 @@
 #include "src/marbo_proj/start/application.h"
 #include "src/zaroz/node/compo_event.h"
 #include "tests/marbo_proj/support/project_fixture.h"
+#include "tests/support/idle_team_features.h"
 
 #include <fmt/core.h>
 
@@ -44,11 +45,11 @@ TEST_F(GuildAdapter, teamPrizesBecomeTheGamesOwnAssets)
 
 TEST_F(GuildAdapter, levelsBecomePointsAndTheRanksAreFetchedOnTheFirstVisit)
 {
-    struct Battle : guild::TeamActivity {
+    struct Battle : guild::IdleTeamActivity {
         void collect(int won) override { points.push_back(won); }
         std::vector<int> points;
     };
-    struct Ranks : guild::Leaderboards {
+    struct Ranks : guild::IdleLeaderboards {
         void updateRankInfo() override { ++updates; }
         int updates = 0;
     };

@@ -1,5 +1,4 @@
 // What the guild system asks of the team events, the leaderboards and the team gifts.
-// The bodies here stand for a feature that never runs.
 #pragma once
 
 #include "platform/engine/scene/node.h"
@@ -20,14 +19,14 @@ class TeamActivity {
 public:
     virtual ~TeamActivity() = default;
 
-    virtual void setUp(const TeamActivityParams&) { }
-    virtual std::set<std::string> getImageRes() { return {}; }
-    virtual void createEntryButton() { }
-    virtual void createOrFillEntryButton() { }
-    virtual bool isShowButton() { return false; }
-    virtual void collect(int /*points*/) { }
-    virtual void runCollectAni() { }
-    virtual std::string getWarnKeyWhenChangeGuild() { return {}; } // Empty if leaving the guild costs the player nothing.
+    virtual void setUp(const TeamActivityParams&) = 0;
+    virtual std::set<std::string> getImageRes() = 0;
+    virtual void createEntryButton() = 0;
+    virtual void createOrFillEntryButton() = 0;
+    virtual bool isShowButton() = 0;
+    virtual void collect(int points) = 0;
+    virtual void runCollectAni() = 0;
+    virtual std::string getWarnKeyWhenChangeGuild() = 0; // Empty if leaving the guild costs the player nothing.
 };
 
 struct RankViewNodes {
@@ -38,11 +37,11 @@ class Leaderboards {
 public:
     virtual ~Leaderboards() = default;
 
-    virtual std::set<std::string> getImageRes() { return {}; }
-    virtual void loadRankData() { }
-    virtual void updateRankInfo() { }
-    virtual void addRankView(const RankViewNodes&) { }
-    virtual void removeRankView() { }
+    virtual std::set<std::string> getImageRes() = 0;
+    virtual void loadRankData() = 0;
+    virtual void updateRankInfo() = 0;
+    virtual void addRankView(const RankViewNodes&) = 0;
+    virtual void removeRankView() = 0;
 };
 
 }

@@ -6,6 +6,7 @@
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
 #include "tests/support/guild/guild_screen_fixture.h"
+#include "tests/support/idle_team_features.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ using namespace guild;
 
 constexpr int someRefusal = 43012;
 
-struct WarningEvent : TeamActivity {
+struct WarningEvent : IdleTeamActivity {
     std::string getWarnKeyWhenChangeGuild() override { return key; }
     std::string key;
 };
