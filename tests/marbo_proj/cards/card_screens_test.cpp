@@ -2,6 +2,7 @@
 #include "app/screen_reader.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/activity_lib/cards/parts/group_cell.h"
 #include "src/marbo_proj/cards/card_tab.h"
 #include "tests/engine/temporary_folder.h"
 #include "tests/marbo_proj/support/played_project.h"
@@ -24,6 +25,18 @@ protected:
         for (int card = 0; card < 54; ++card)
             copies += player.getCardCount(card / 9 + 1, card % 9 + 1);
         return copies;
+    }
+
+    static std::vector<std::string> textsInTheChoice()
+    {
+        std::vector<std::string> found;
+        for (const screen_reader::Text& shown : screen_reader::texts()) {
+            for (vestra::Node* node = shown.node; node; node = node->getParent()) {
+                if (dynamic_cast<actlib::GroupCell*>(node))
+                    found.push_back(shown.text);
+            }
+        }
+        return found;
     }
 
     void start()
@@ -165,6 +178,13 @@ TEST_F(CardScreens, aWildCardCompletesTheAlbumWhichCanThenBeUpgraded)
     press("cards_choose");
     press("打勾");
     EXPECT_TRUE(shows("Whale"));
+    for (int swipe = 0; swipe < 9; ++swipe) { // The rows that come into view reuse the cells of those that have left.
+        drag({ 540, 500 }, { 540, 1600 });
+        letGo({ 540, 1600 });
+        pass(0.3F);
+    }
+    EXPECT_THAT(textsInTheChoice(), testing::Contains("Honey"));
+    EXPECT_THAT(textsInTheChoice(), testing::Not(testing::Contains("Deep Sea")));
     press("打勾");
     press("卡牌按钮");
     press("cards_trade");

@@ -1,5 +1,6 @@
 #include "src/activity_lib/cards/parts/single_card.h"
 
+#include "src/activity_lib/cards/parts/group_cell.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/quendo/script/zappet_kiv_manager.h"
 #include "src/quendo/timeline/animation_manager.h"
@@ -113,6 +114,14 @@ MergeSingleCard* MergeCardCache::showCard(Node* place, const MergeCard& card, co
     return view;
 }
 
+GroupCell* MergeCardCache::showGroupCell(Node* place, size_t lines)
+{
+    const auto kept = groupCellCachePool.extract(lines);
+    GroupCell* cell = kept ? static_cast<GroupCell*>(kept.mapped().get()) : GroupCell::create(lines);
+    place->addChild(cell);
+    return cell;
+}
+
 void MergeCardCache::releaseAllBelow(Node* node)
 {
     if (auto* view = dynamic_cast<MergeSingleCard*>(node)) {
@@ -123,7 +132,15 @@ void MergeCardCache::releaseAllBelow(Node* node)
     } else if (node) {
         for (const auto& child : vestra::RefVector<Node>(node->getChildren()))
             releaseAllBelow(child);
+        if (auto* cell = dynamic_cast<GroupCell*>(node); cell && groupCellCachePool.emplace(cell->getLines(), cell).second)
+            cell->removeFromParentAndCleanup(false);
     }
+}
+
+void MergeCardCache::clear()
+{
+    spare.clear();
+    groupCellCachePool.clear();
 }
 
 void onTapWithoutScrolling(Node* button, vestra::Ref* owner, Done tap)

@@ -9,6 +9,8 @@
 
 namespace actlib {
 
+class GroupCell;
+
 struct CardLook {
     bool unlocked = false; // Also when the player lacks the card.
     std::optional<int> givenCount; // Otherwise the number of duplicates, if there are any.
@@ -62,12 +64,15 @@ public:
     explicit MergeCardCache(const MergeCardUserData& userData) : userData(userData) { }
 
     MergeSingleCard* showCard(vestra::Node* place, const MergeCard& card, const CardLook& look); // It takes no taps yet.
-    void releaseAllBelow(vestra::Node* node); // They lose their callback, selection and scale.
-    void clear() { spare.clear(); }
+    GroupCell* showGroupCell(vestra::Node* place, size_t lines);
+    // Takes back the cards, which lose their callback, selection and scale, and one group cell of each size.
+    void releaseAllBelow(vestra::Node* node);
+    void clear();
 
 private:
     const MergeCardUserData& userData;
     vestra::RefVector<MergeSingleCard> spare;
+    std::map<size_t, vestra::RefPtr<vestra::Node>> groupCellCachePool; // By the number of lines.
 };
 
 // Calls `tap` when the button is let go, unless a list or a page has moved it meanwhile. The button lets touches through.

@@ -1,6 +1,6 @@
 #include "src/activity_lib/cards/views/card_choice.h"
 
-#include "src/activity_lib/cards/parts/places.h"
+#include "src/activity_lib/cards/parts/group_cell.h"
 #include "src/activity_lib/pages/effects.h"
 
 using vestra::Node;
@@ -67,19 +67,10 @@ void CardChoice::_constructChooseCardLists()
 
 void CardChoice::_createGroupCellContent(Node* middle, const Row& row)
 {
-    RewardPlaces rewardPlaces;
-    Places<cardsInGroup> cardPlaces;
-    const ScriptScene cell = ScriptScene::open(middle, "mc_万能卡_选择界面_单组合集" + std::to_string(row.lines()) + ".quendo",
-        rewardPlaces.rows() + cardPlaces.toldAs("获取卡牌位置"));
-    centreOn(cell.node(), {});
-    cell.set("P-卡组标题", cards.nameOf(*row.group));
-    cell.set("P-卡组头像plist", row.group->exchangeSheet);
-    cell.set("P-卡组头像", row.group->exchangeAvatar);
-    cell.set("P-奖励数量", row.group->rewards.size());
-    cell.run("初始化");
+    GroupCell* cell = cards.cache.showGroupCell(middle, row.lines());
+    cell->show(cards, *row.group);
     for (size_t i = 0; i < row.shown.size(); ++i)
-        offerCard(cardPlaces[i].get(), row.shown[i]);
-    rewardPlaces.show(cards.delegate, row.group->rewards);
+        offerCard(cell->placeOfCard(i), row.shown[i]);
 }
 
 void CardChoice::offerCard(Node* place, const MergeCard& card)
