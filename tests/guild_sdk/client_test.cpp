@@ -269,6 +269,22 @@ TEST(NotificationManager, aTaskMayStopItselfAndTheOthersGoOn)
     EXPECT_EQ(done.get_future().get(), 1);
 }
 
+TEST(NotificationManager, aTaskRunsAtOnceOnRequestAndSoonerWithANewInterval)
+{
+    std::promise<void> ranAgain;
+    std::atomic<int> runs = 0;
+    GuildSDK::NotificationManager manager;
+    manager.addNotification("a", 3'600'000, [&] {
+        if (++runs == 2)
+            ranAgain.set_value();
+    });
+    manager.triggerNotificationNow("unknown");
+    manager.triggerNotificationNow("a");
+    EXPECT_EQ(runs, 1);
+    manager.resetNotificationTimer("a", 1);
+    EXPECT_EQ(ranAgain.get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
+}
+
 TEST(CallStatistics, timesAreTruncatedAtEachStep)
 {
     CallStatistics statistics;

@@ -99,6 +99,25 @@ protected:
     int closings = 0;
 };
 
+TEST_F(RuziFortune, aRewardPagePaysOnceAndMayEndTheRound)
+{
+    launch();
+    startRound(0);
+    system->claimReward({ { "coin", "30" } }, [this] { closings++; });
+    press("reward_take");
+    pass(3);
+    EXPECT_EQ(closings, 1);
+    EXPECT_EQ(std::ranges::count(host->events, "roundEnded"), 0);
+
+    ruzi().showClaimPopup(
+        { { "coin", "50" } }, [this] { closings++; }, false, true);
+    press("reward_take");
+    pass(3);
+    EXPECT_EQ(closings, 2);
+    EXPECT_THAT(host->given, ElementsAre("coin:30", "coin:50"));
+    EXPECT_EQ(std::ranges::count(host->events, "roundEnded"), 1);
+}
+
 TEST_F(RuziFortune, manySpinsMatchTheTable)
 {
     constexpr int draws = 60'000;

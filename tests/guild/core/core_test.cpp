@@ -3,6 +3,8 @@
 #include "platform/engine/scene/node.h"
 #include "src/guild/core/compo_guild.h"
 #include "src/guild/core/dorl_func.h"
+#include "src/guild/data/sqlite_helper.h"
+#include "src/guild/model/guild_config.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "tests/support/guild/guild_fixture.h"
 
@@ -14,6 +16,27 @@ using namespace guild;
 using testing::UnorderedElementsAre;
 
 using GuildCore = GuildTest;
+
+TEST_F(GuildCore, aColumnIsAddedOnceAndAFailureIsReported)
+{
+    SQLiteHelper& database = *SQLiteHelper::getInstance();
+    database.changeRows("CREATE TABLE notes (id INTEGER)");
+    EXPECT_EQ(database.alterTableColumn("notes", "text", "id", ESQLite_content_type::Text), 0);
+    EXPECT_EQ(database.changeRows("INSERT INTO notes (id, text) VALUES (1, 'a')"), 1);
+    EXPECT_NE(database.alterTableColumn("notes", "text", "id", ESQLite_content_type::Text), 0);
+}
+
+TEST_F(GuildCore, takingOverAnotherGuildKeepsTheOwnListOfMembers)
+{
+    GuildConfig own, other;
+    own.createRandomMembers(2);
+    other.createRandomMembers(5);
+    other.guildName = "Others";
+    own.joinOtherGuild(other);
+    EXPECT_TRUE(own.isUserGuild);
+    EXPECT_EQ(own.guildName, "Others");
+    EXPECT_EQ(own.members.size(), 2U);
+}
 
 TEST_F(GuildCore, theFirstStartRegistersAndLaterOnesKeepTheAccount)
 {

@@ -84,6 +84,25 @@ protected:
     std::string shownGuild;
 };
 
+TEST_F(Profile, aTriggerHearsOfTheOwnPageUntilItIsRemoved)
+{
+    struct Watcher : PersonalTrigger {
+        void onOpenSelfPersonalConfig() override { heard.emplace_back("opened"); }
+        void onClosePersonalConfig() override { heard.emplace_back("closed"); }
+        std::vector<std::string> heard;
+    } watcher;
+    launchSignedUp();
+    system().setTrigger(&watcher);
+    for (int visit = 0; visit < 2; ++visit) {
+        system().showUsersConfigPage();
+        pass(0.5F);
+        press("关闭按钮");
+        pass(0.5F);
+        system().removeTrigger(&watcher);
+    }
+    EXPECT_THAT(watcher.heard, ElementsAre("opened", "closed"));
+}
+
 TEST_F(Profile, aNameDrawnBeforeThereIsAnAccountSurvivesARestartAndReachesTheServer)
 {
     launch();
