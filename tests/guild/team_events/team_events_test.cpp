@@ -152,6 +152,23 @@ TEST_F(TeamEvents, aBattleEndsUnderItsOpenPagePaysAndMakesWayForTheNext)
     EXPECT_EQ(goods, bothFirstPrizes);
 }
 
+TEST_F(TeamEvents, aReturnFromTheBackgroundAsksForWhatIsOnTheScreen)
+{
+    launchAsMember(true, 9);
+    const auto comeBack = [this] {
+        takeMethods();
+        GuildSystemManager::applicationWillEnterForeground();
+        pass();
+        return takeMethods();
+    };
+    const auto atHome = comeBack();
+    EXPECT_THAT(atHome, testing::Contains("GetTeamBattleStatus"));
+    EXPECT_THAT(atHome, testing::Not(testing::Contains("TeamBattleMemberDetail")));
+    tap("点击按钮", 1.5F);
+    EXPECT_THAT(comeBack(), testing::Contains("TeamBattleMemberDetail"));
+    EXPECT_TRUE(shows("Pour Decisions"));
+}
+
 TEST_F(TeamEvents, pointsWonWhileAReportIsOutOrRefusedReachTheServer)
 {
     launchAsMember(true);
