@@ -1,18 +1,21 @@
 #include "platform/store/database.h"
 
+#include "platform/base/checksum.h"
 #include "platform/base/file.h"
+#include "platform/store/write_ahead_log.h"
 
 #include <fcntl.h>
 #include <filesystem>
-#include <fstream>
-#include <numeric>
+#include <span>
 #include <unistd.h>
 
 namespace kv {
 
 namespace {
 
-constexpr const char* createTable = "CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID";
+// SQLite checks only the structure of its file, so a flipped bit in a key or a value would pass without the third column.
+constexpr const char* createTable = "CREATE TABLE entries (key TEXT PRIMARY KEY, value, checksum) WITHOUT ROWID";
+constexpr const char* tableWithoutChecksums = "CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID";
 
 std::string_view textOf(Query& query, int column = 0)
 {
@@ -30,25 +33,22 @@ bool flushFile(const std::string& path)
     return flushed;
 }
 
-// The number of frames up to the last commit in a write-ahead log, whether their checksums hold or not. The log is written
-// again from its start after a checkpoint, and frames of earlier rounds have another salt than the header.
-int framesCommittedIn(const std::string& logPath)
+// The SQL function checksum(key, value).
+void checksumOfRow(sqlite3_context* context, int count, sqlite3_value** columns)
 {
-    constexpr size_t pageSizeAt = 8, saltAt = 16, commitMarkInFrame = 4, saltInFrame = 8, saltSize = 8;
-    const auto numberAt = [](const std::string& bytes, size_t at) {
-        return std::accumulate(
-            &bytes[at], &bytes[at + 4], uint32_t(), [](uint32_t sum, uint8_t byte) { return sum << 8 | byte; });
-    };
-    std::ifstream log(logPath, std::ios::binary);
-    std::string header(32, '\0'), frame(24, '\0');
-    log.read(header.data(), std::ssize(header));
-    const std::streamsize pageSize = numberAt(header, pageSizeAt);
-    int committed = 0;
-    for (int count = 1; log.read(frame.data(), std::ssize(frame)) && log.ignore(pageSize).gcount() == pageSize; ++count) {
-        if (numberAt(frame, commitMarkInFrame) != 0 && frame.compare(saltInFrame, saltSize, header, saltAt, saltSize) == 0)
-            committed = count;
+    uint32_t sum = os::checksum({});
+    const auto addNumber = [&sum](auto number) { sum = os::checksum({ reinterpret_cast<char*>(&number), sizeof number }, sum); };
+    for (sqlite3_value* column : std::span(columns, count)) {
+        const int type = sqlite3_value_type(column);
+        addNumber(type);
+        if (type == SQLITE_INTEGER)
+            addNumber(sqlite3_value_int64(column));
+        else if (type == SQLITE_FLOAT)
+            addNumber(sqlite3_value_double(column));
+        else if (const auto* bytes = static_cast<const char*>(sqlite3_value_blob(column)))
+            sum = os::checksum({ bytes, static_cast<size_t>(sqlite3_value_bytes(column)) }, sum);
     }
-    return committed;
+    sqlite3_result_int64(context, sum);
 }
 
 }
@@ -73,7 +73,8 @@ bool Query::finish()
 
 Database::Database(const std::string& path, int flags)
 {
-    const int framesInLog = framesCommittedIn(path + "-wal");
+    std::error_code error;
+    const bool hadLog = std::filesystem::exists(path + "-wal", error), isLogDamaged = hasDamagedLog(path);
     sqlite3* opened = nullptr;
     int result = sqlite3_open_v2(path.c_str(), &opened, flags | SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     connection.reset(opened);
@@ -82,36 +83,81 @@ Database::Database(const std::string& path, int flags)
     sqlite3_extended_result_codes(opened, 0);
     sqlite3_db_config(opened, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
     sqlite3_db_config(opened, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
+    sqlite3_create_function(opened, "checksum", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, checksumOfRow, nullptr, nullptr);
 
     // With the file to itself SQLite needs no shared memory beside the log.
     // What it has handed to the system outlives the process; waiting for the disk would add nothing to that.
     run("PRAGMA locking_mode = EXCLUSIVE");
     run("PRAGMA synchronous = OFF");
-    checkSound(flags & SQLITE_OPEN_CREATE);
-    if (!run("PRAGMA journal_mode = WAL"))
+    const bool isNew = !hasRow("SELECT 1 FROM sqlite_schema");
+    if (isNew && !(flags & SQLITE_OPEN_CREATE))
+        throw Damaged("empty");
+    if (isNew && !run(createTable))
         fail();
-    lostWrites = framesInLog > 0 && framesReadFromLog() < framesInLog;
-    if (lostWrites)
-        flush(); // The unreadable rest goes, so that it is reported once.
+    checkSound();
+    if (flags & SQLITE_OPEN_CREATE) {
+        if (isNew && hadLog)
+            loss = "it was missing or empty, and is begun anew";
+        else if (isLogDamaged)
+            loss = "its write-ahead log is damaged, and the latest changes may be lost";
+        else if (!hadLog && hasRow("SELECT 1 FROM pragma_user_version WHERE user_version"))
+            loss = "its write-ahead log is missing, and the latest changes may be lost";
+        beginLog();
+    }
     get = prepare("SELECT value FROM entries WHERE key = ?");
-    put = prepare("INSERT OR REPLACE INTO entries VALUES (?, ?)");
+    put = prepare("INSERT OR REPLACE INTO entries VALUES (?1, ?2, checksum(?1, ?2))");
     remove = prepare("DELETE FROM entries WHERE key = ?");
 }
 
-void Database::checkSound(bool mayBeEmpty)
+Database::~Database()
 {
-    Statement tables = prepare("SELECT sql FROM sqlite_schema");
+    if (hasLog)
+        run("PRAGMA user_version = 0");
+}
+
+// The log goes only when the file is closed. Until then, the file's user version says that there must be one.
+void Database::beginLog()
+{
+    hasLog = run("PRAGMA journal_mode = WAL");
+    if (!hasLog)
+        fail();
+    run("PRAGMA user_version = 1"); // It fails on a full disk, where the store must still be readable.
+    run("PRAGMA wal_checkpoint(TRUNCATE)"); // An unreadable rest goes with it, so that it is reported once.
+}
+
+bool Database::hasRow(const char* sql)
+{
+    Statement statement = prepare(sql);
+    Query query(statement.get());
+    const bool found = query.next();
+    if (query.failed())
+        fail();
+    return found;
+}
+
+std::string Database::schema()
+{
+    Statement tables = prepare("SELECT group_concat(sql) FROM sqlite_schema");
     Query table(tables.get());
-    if (!table.next()) {
-        if (table.failed())
+    if (!table.next())
+        fail();
+    return std::string(textOf(table));
+}
+
+void Database::addChecksums()
+{
+    for (const char* step : { "BEGIN", "ALTER TABLE entries RENAME TO unchecked", createTable,
+             "INSERT INTO entries SELECT key, value, checksum(key, value) FROM unchecked", "DROP TABLE unchecked", "COMMIT" }) {
+        if (!run(step))
             fail();
-        if (!mayBeEmpty)
-            throw Damaged("empty");
-        if (!run(createTable))
-            fail();
-        return;
     }
-    if (textOf(table) != createTable || table.next())
+}
+
+void Database::checkSound()
+{
+    if (schema() == tableWithoutChecksums)
+        addChecksums();
+    if (schema() != createTable)
         throw Damaged("not a store");
 
     // A damaged header can forbid writing, or name a text encoding that changes what is read.
@@ -123,13 +169,8 @@ void Database::checkSound(bool mayBeEmpty)
         fail();
     if (textOf(answer) != "ok")
         throw Damaged(std::string(textOf(answer)));
-}
-
-int Database::framesReadFromLog()
-{
-    Statement checkpoint = prepare("PRAGMA wal_checkpoint(PASSIVE)");
-    Query answer(checkpoint.get());
-    return answer.next() ? sqlite3_column_int(answer.statement, 1) : 0;
+    if (hasRow("SELECT 1 FROM entries WHERE checksum IS NOT checksum(key, value)"))
+        throw Damaged("an entry does not match its checksum");
 }
 
 // What the surroundings refuse says nothing about the file; any other error does.

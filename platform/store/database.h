@@ -37,6 +37,7 @@ public:
     // Throws `Damaged` for a file that is no store, std::runtime_error for one that can't be used.
     // SQLITE_OPEN_CREATE in the flags begins a missing file.
     Database(const std::string& path, int flags);
+    ~Database();
 
     Query find(std::string_view key) { return { get.get(), key }; } // a row with the value
     Query assign(std::string_view key) { return { put.get(), key }; } // the value is parameter 2
@@ -46,8 +47,8 @@ public:
     void begin();
     bool commit();
 
-    // True when the write-ahead log held more finished writes than could be read back. A kill alone never causes that.
-    bool hasLostWrites() const { return lostWrites; }
+    // What was found to be lost when the file was opened, or null. A kill alone never causes that.
+    const char* lossAtOpening() const { return loss; }
 
     bool flush(); // everything into the one file, and that to the disk
     bool copyTo(const std::string& path); // complete or not at all
@@ -62,13 +63,17 @@ private:
 
     Statement prepare(const char* sql);
     bool run(const char* sql) { return Query(prepare(sql).get()).finish(); }
-    void checkSound(bool mayBeEmpty);
-    int framesReadFromLog();
+    bool hasRow(const char* sql);
+    std::string schema();
+    void addChecksums(); // to a file of the time before they were kept
+    void checkSound();
+    void beginLog();
     [[noreturn]] void fail();
 
     std::unique_ptr<sqlite3, Deleter> connection;
     Statement get, put, remove;
-    bool lostWrites = false;
+    const char* loss = nullptr;
+    bool hasLog = false;
 };
 
 }

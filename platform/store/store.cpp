@@ -53,11 +53,11 @@ std::unique_ptr<Database> openDatabase(const std::string& path)
         fs::create_directories(fs::path(path).parent_path());
         try {
             auto database = std::make_unique<Database>(path, SQLITE_OPEN_CREATE);
-            if (database->hasLostWrites())
-                logError(path, "its write-ahead log is damaged, and the latest changes are lost");
+            if (const char* loss = database->lossAtOpening())
+                logError(path, loss);
             return database;
         } catch (const Database::Damaged& damage) {
-            logError(path, std::string("set aside, ") + damage.what());
+            logError(path, std::string("damaged and set aside, ") + damage.what());
             setAside(path);
             return std::make_unique<Database>(path, SQLITE_OPEN_CREATE);
         }
@@ -282,14 +282,14 @@ bool Store::restore(const std::string& folder)
     }
 }
 
-int64_t Store::getInt64OfBackup(const std::string& folder, std::string_view key) const
+std::optional<int64_t> Store::getInt64OfBackup(const std::string& folder, std::string_view key) const
 {
     try {
         Database copy(fs::absolute(fs::path(folder) / id), 0);
         Query row = copy.find(key);
         return row.next() ? sqlite3_column_int64(row.statement, 0) : 0;
     } catch (const std::exception&) {
-        return 0;
+        return {};
     }
 }
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -55,7 +56,8 @@ public:
     // Copies the store to or from a file of its id in another folder. The store stays in use.
     bool backup(const std::string& folder);
     bool restore(const std::string& folder); // false and nothing changed when there is no sound copy
-    int64_t getInt64OfBackup(const std::string& folder, std::string_view key) const; // 0 without a sound copy or the key
+    // Nothing without a sound copy, and 0 without the key.
+    std::optional<int64_t> getInt64OfBackup(const std::string& folder, std::string_view key) const;
 
 private:
     friend class Batch;

@@ -193,24 +193,66 @@ TEST_F(Stores, aKilledProcessLosesNoFinishedWrite)
     munmap(finished, sizeof(*finished));
 }
 
-TEST_F(Stores, damageToTheLogOfAKilledProcessIsReportedOnce)
+TEST_F(Stores, damageToTheFilesOfAKilledProcessIsReportedOnce)
 {
+    const fs::path file = folder / "killed", log = folder / "killed-wal";
+    const auto flipAt = [](const fs::path& path, std::streamoff place) {
+        std::fstream bytes(path);
+        const int byte = bytes.seekg(place).get();
+        bytes.seekp(place).put(static_cast<char>(byte ^ 1));
+    };
+    const struct {
+        std::function<void()> damage;
+        const char* line;
+    } cases[] = {
+        { [] {}, nullptr },
+        { [&] { flipAt(log, fs::file_size(log) / 2 + 100); }, "log is damaged" },
+        { [&] { flipAt(log, 17); }, "log is damaged" },
+        { [&] { fs::resize_file(log, fs::file_size(log) - 1); }, "log is damaged" },
+        { [&] { std::ofstream(log) << std::string(9000, '\0'); }, "log is damaged" },
+        { [&] { fs::remove(log); }, "log is missing" },
+        { [&] { fs::remove(file); }, "missing or empty" },
+        { [&] { fs::resize_file(file, 0); }, "missing or empty" },
+    };
     kv::Store* store = kv::open("a");
     for (int level = 1; level <= 10; ++level)
         store->set("level", level);
-    for (const std::string suffix : { "", "-wal" }) // as a kill would leave them
-        fs::copy_file(folder / ("a" + suffix), folder / ("killed" + suffix));
-    store->close();
-    std::fstream(folder / "killed-wal").seekp(fs::file_size(folder / "killed-wal") / 2 + 100).put('?');
 
-    std::vector<std::string> lines;
-    os::setLogSink([&](int, const std::string&, const std::string& line) { lines.push_back(line); });
-    for (int start = 0; start < 2; ++start) {
-        store = kv::open("killed");
-        EXPECT_THAT(store->getInt32("level"), testing::AllOf(testing::Gt(0), testing::Lt(10)));
-        store->close();
+    for (const auto& [damage, line] : cases) {
+        for (const std::string suffix : { "", "-wal" }) // as a kill would leave them
+            fs::copy_file(folder / ("a" + suffix), folder / ("killed" + suffix), fs::copy_options::overwrite_existing);
+        damage();
+        std::vector<std::string> lines;
+        os::setLogSink([&](int, const std::string&, const std::string& text) { lines.push_back(text); });
+        for (int start = 0; start < 2; ++start) {
+            kv::Store* killed = kv::open("killed");
+            EXPECT_EQ(killed->getInt32("level") == 10, !line);
+            killed->close();
+        }
+        if (line)
+            EXPECT_THAT(lines, ElementsAre(testing::HasSubstr(line)));
+        else
+            EXPECT_THAT(lines, ElementsAre());
     }
-    EXPECT_THAT(lines, ElementsAre(testing::HasSubstr("write-ahead log is damaged")));
+    store->close();
+}
+
+TEST_F(Stores, aChangedLetterInAKeyOrAValueIsDamage)
+{
+    os::setLogSink([](auto&&...) {});
+    for (const std::string word : { "coins", "17240" }) {
+        kv::Store* store = kv::open("a");
+        store->set("coins", "17240");
+        store->close();
+        fs::remove(folder / "a.damaged");
+        std::stringstream bytes;
+        bytes << std::ifstream(folder / "a").rdbuf();
+        std::fstream(folder / "a").seekp(bytes.str().rfind(word)).put('9');
+        store = kv::open("a");
+        EXPECT_EQ(text(store, "coins"), "absent");
+        store->close();
+        EXPECT_THAT(files(folder), ElementsAre("a", "a.damaged"));
+    }
 }
 
 TEST_F(Stores, aDamagedFileIsSetAsideAndANewOneBegun)

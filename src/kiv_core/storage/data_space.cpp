@@ -51,11 +51,14 @@ DataSaveSpace::DataSaveSpace(const std::string& name, const std::string& cryptKe
     , isSync(isSync)
 {
     mmkv = kv::open(spaceId, mmkvPath, cryptKey);
-    const bool wentBack = mmkv->getInt64(backupNumberKey) < mmkv->getInt64OfBackup(backupFolder(), backupNumberKey);
-    if (wentBack || !mmkv->containsKey(inUseKey)) {
+    const std::optional<int64_t> numberOfBackup = mmkv->getInt64OfBackup(backupFolder(), backupNumberKey);
+    if (mmkv->getInt64(backupNumberKey) < numberOfBackup.value_or(0) || !mmkv->containsKey(inUseKey)) {
         if (restoreMMKV())
             os::log(os::LogWarning, "data", spaceId + " was damaged or lost and has been restored from its backup");
         mmkv->set(inUseKey, true);
+    } else if (!numberOfBackup && mmkv->containsKey(backupNumberKey)) {
+        os::log(os::LogWarning, "data", "the backup of " + spaceId + " was damaged or lost and is made anew");
+        backupMMKV();
     }
     _initFileFolder();
 }

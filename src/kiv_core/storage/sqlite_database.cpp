@@ -2,9 +2,11 @@
 
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/store/write_ahead_log.h"
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <sqlite3.h>
 #include <utility>
 
@@ -21,6 +23,17 @@ Registry& registry()
 {
     static auto* instance = new Registry; // databases unregister while the process ends
     return *instance;
+}
+
+// SQLite passes over these in silence. It makes the log before its index, and removes it after.
+const char* lossAround(const std::string& path)
+{
+    std::error_code error;
+    if (!std::filesystem::exists(path + "-wal", error))
+        return std::filesystem::exists(path + "-shm", error) ? "its write-ahead log is missing" : nullptr;
+    if (std::filesystem::file_size(path, error) == 0 || error)
+        return "it was missing or empty, and is begun anew";
+    return kv::hasDamagedLog(path) ? "its write-ahead log is damaged" : nullptr;
 }
 
 int bind(sqlite3_stmt* statement, int place, const SqliteDatabase::Value& value)
@@ -73,6 +86,8 @@ int SqliteDatabase::open()
     std::lock_guard lock(mutex);
     close();
     const std::string path = vestra::FileUtils::getInstance()->getWritablePath() + fileName;
+    if (const char* loss = lossAround(path))
+        os::log(os::LogError, "sqlite", path + ": " + loss);
     errorCode = sqlite3_open(path.c_str(), &db);
     std::string verdict = "ok"; // also for a file that can't be looked at now
     int check = execute("PRAGMA quick_check(1)", {}, [&](int, char** texts, char**) {
