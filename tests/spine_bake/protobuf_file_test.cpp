@@ -4,6 +4,7 @@
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/spine_bake/spine_bake.pb.h"
+#include "tests/support/log_lines.h"
 
 #include <filesystem>
 #include <fstream>
@@ -32,6 +33,17 @@ TEST(ProtobufFile, isReadAsItWasWrittenOrNotAtAll)
     EXPECT_FALSE(kivutils::protobufLoad("save", &read));
     os::setLogSink({});
     EXPECT_EQ(read.size(), 0);
+
+    // Damage that still parses is reported once.
+    kivutils::protobufSave("save", &info);
+    std::filesystem::resize_file(folder / "save", 0);
+    const LogLines lines;
+    for (int start = 0; start < 2; ++start)
+        EXPECT_TRUE(kivutils::protobufLoad("save", &read));
+    kivutils::protobufSave("save", &info);
+    std::filesystem::remove(folder / "save");
+    EXPECT_FALSE(kivutils::protobufLoad("save", &read));
+    EXPECT_EQ(lines, (std::vector<std::string> { "save is not as it was last saved", "save is missing" }));
 
     vestra::FileUtils::getInstance()->setPlatformWritablePath({});
     std::filesystem::remove_all(folder);

@@ -1,8 +1,8 @@
 #include "src/kiv_core/formats/protobuf_file.h"
 
-#include "platform/base/file.h"
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/storage/saved_file.h"
 
 #include <google/protobuf/message_lite.h>
 
@@ -17,18 +17,22 @@ std::string pathOf(const std::string& name) { return vestra::FileUtils::getInsta
 bool protobufLoad(const std::string& name, google::protobuf::MessageLite* message)
 {
     auto* files = vestra::FileUtils::getInstance();
-    if (!files->isFileExist(pathOf(name)))
+    const bool exists = files->isFileExist(pathOf(name));
+    const std::string bytes = exists ? files->getStringFromFile(pathOf(name)) : "";
+    const bool isUnchanged = kivcore::isAsSaved(pathOf(name), bytes);
+    if (exists && !message->ParseFromString(bytes)) {
+        os::log(os::LogError, "protobuf", name + " is damaged");
+        message->Clear();
         return false;
-    if (message->ParseFromString(files->getStringFromFile(pathOf(name))))
-        return true;
-    os::log(os::LogError, "protobuf", name + " is damaged");
-    message->Clear();
-    return false;
+    }
+    if (!isUnchanged)
+        os::log(os::LogError, "protobuf", name + (exists ? " is not as it was last saved" : " is missing"));
+    return exists;
 }
 
 void protobufSave(const std::string& name, google::protobuf::MessageLite* message)
 {
-    os::replaceFile(pathOf(name), message->SerializeAsString());
+    kivcore::writeSavedFile(pathOf(name), message->SerializeAsString());
 }
 
 }

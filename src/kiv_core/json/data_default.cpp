@@ -5,6 +5,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
 #include "src/kiv_core/log.h"
+#include "src/kiv_core/storage/saved_file.h"
 
 #include <limits>
 
@@ -43,8 +44,11 @@ void DataDefault::readJsonData()
 {
     const std::string text = fileMode ? FileUtils::getInstance()->getStringFromFile(filePath())
                                       : UserDefaults::getInstance()->getStringForKey(mainDataKey);
+    const bool isUnchanged = !fileMode || isAsSaved(filePath(), text);
     if (!text.empty() && !initWithString(text))
         log(LogLevel::Warn, "DataDefault", "[{}] The document {} is damaged and starts afresh.", mainDataKey);
+    else if (!isUnchanged)
+        log(LogLevel::Warn, "DataDefault", "[{}] The document {} is missing or not as it was last saved.", mainDataKey);
 }
 
 void DataDefault::flush()
@@ -56,7 +60,7 @@ void DataDefault::flush()
 bool DataDefault::store(const std::string& text) const
 {
     if (fileMode)
-        return FileUtils::getInstance()->writeStringToFile(text, filePath());
+        return writeSavedFile(filePath(), text);
     UserDefaults::getInstance()->setStringForKey(mainDataKey, text);
     return UserDefaults::getInstance()->getStringForKey(mainDataKey) == text; // not so when the disk is full
 }

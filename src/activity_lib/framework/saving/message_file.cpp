@@ -1,10 +1,10 @@
 #include "src/activity_lib/framework/saving/message_file.h"
 
-#include "platform/base/file.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/file/user_defaults.h"
 #include "platform/store/batch.h"
 #include "src/kiv_core/formats/protobuf_file.h"
+#include "src/kiv_core/storage/saved_file.h"
 
 #include <google/protobuf/message_lite.h>
 
@@ -22,7 +22,8 @@ void writeWaitingContent(const std::string& fileName)
     const vestra::Data waiting = defaults.getDataForKey(waitingContentKey(fileName));
     if (waiting.text().empty())
         return;
-    os::replaceFile(vestra::FileUtils::getInstance()->getWritablePath() + fileName, waiting.text().substr(1));
+    kivcore::writeSavedFile(
+        vestra::FileUtils::getInstance()->getWritablePath() + fileName, std::string(waiting.text().substr(1)));
     defaults.deleteValueForKey(waitingContentKey(fileName));
 }
 
