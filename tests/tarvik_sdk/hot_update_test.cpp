@@ -163,7 +163,7 @@ TEST_F(HotUpdates, versionsReplaceRemoveAndUninstall)
     start();
     EXPECT_TRUE(summary.success) << run.lasterrormsg();
     EXPECT_EQ(read("a.txt") + read("sub/b.txt") + read("sub/c.txt"), "packagedb2c1");
-    EXPECT_EQ(files->listFolder(dataDir).size(), 3U) << "the main folder and the two state files";
+    EXPECT_EQ(files->listFolder(dataDir).size(), 4U) << "the main folder, its seal and the two state files";
     EXPECT_EQ(installed(), "ui:2");
 
     offer({ patch("ui", 0, {}) });

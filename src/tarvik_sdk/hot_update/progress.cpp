@@ -1,11 +1,11 @@
 #include "src/tarvik_sdk/hot_update/progress.h"
 
-#include "platform/base/file.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/storage/folder_seal.h"
+#include "src/kiv_core/storage/saved_file.h"
 #include "src/tarvik_sdk/hot_update/files.h"
 
 #include <algorithm>
-#include <fstream>
 
 namespace HotUpdate {
 
@@ -16,18 +16,20 @@ constexpr char localStateFile[] = "/sdk_hot_update_local_state.bin";
 
 void serializeHotUpdateState(const google::protobuf::MessageLite& message, const std::string& path)
 {
-    if (!os::replaceFile(path, message.SerializeAsString()))
+    if (!kivcore::writeSavedFile(path, message.SerializeAsString()))
         logFailure("Failed to write hot update state.");
 }
 
 // A damaged file leaves the fields that came before the damage.
 void deserializeHotUpdateState(google::protobuf::MessageLite& message, const std::string& path)
 {
-    if (!vestra::FileUtils::getInstance()->isFileExist(path))
-        return;
-    std::ifstream file(path, std::ios::binary);
-    if (!message.ParseFromIstream(&file))
+    const vestra::FileUtils& files = *vestra::FileUtils::getInstance();
+    const std::string bytes = files.isFileExist(path) ? files.getStringFromFile(path) : "";
+    const bool isUnchanged = kivcore::isAsSaved(path, bytes);
+    if (!message.ParseFromString(bytes))
         logFailure("Failed to parse hot update state.");
+    else if (!isUnchanged)
+        logFailure(path + " is missing or not as it was last saved.");
 }
 
 void eraseIf(auto& repeatedField, auto condition)
@@ -42,6 +44,8 @@ void Progress::restore()
     deserializeHotUpdateState(run, dataDir + runStateFile);
     deserializeHotUpdateState(local, dataDir + localStateFile);
     dropFoldersOutsideDataDir();
+    eraseIf(
+        *local.mutable_patches(), [](const LocalPatchInfo& patch) { return kivcore::removeFolderIfDamaged(patch.mainpath()); });
 }
 
 // The stored paths are absolute, and folders get removed by them. After damage, or when the data folder has moved, they may

@@ -3,6 +3,7 @@
 #include "platform/engine/builder/reader.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/storage/archive.h"
+#include "src/kiv_core/storage/folder_seal.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 
 #include <algorithm>
@@ -32,16 +33,21 @@ std::string BundleFolder::path() const { return bundlesFolder() + folderName; }
 
 bool BundleFolder::exists() const { return FileUtils::getInstance()->isFolderExist(path()); }
 
+void BundleFolder::removeIfDamaged() const { kivcore::removeFolderIfDamaged(path()); }
+
 // Unpacked aside and then moved in: a bundle is there whole or not at all, and cannot write into another one.
 bool BundleFolder::unpack() const
 {
     FileUtils& files = *FileUtils::getInstance();
     const std::string aside = bundlesFolder() + ".unpacking";
     files.removeFolder(aside);
+    kivcore::unsealFolder(path());
     const bool isDone = Utils::extract_zip_from_string(files.getStringFromFile(archivePath()), aside)
         && files.isFolderExist(aside + '/' + folderName) && files.renameFile(aside + '/' + folderName, path());
     files.removeFolder(aside);
     files.removeFile(archivePath());
+    if (isDone)
+        kivcore::sealFolder(path());
     return isDone;
 }
 

@@ -25,6 +25,7 @@ public:
 
     const std::string& name() const { return folderName; }
     bool exists() const;
+    void removeIfDamaged() const; // It reads every file.
     std::string archivePath() const { return path() + ".zip"; }
     bool unpack() const; // The downloaded archive is used up.
 

@@ -97,6 +97,8 @@ void TarvikAd::takeList(const Json& games)
 std::optional<BundleFolder> TarvikAd::unpackedBundle(int index)
 {
     const auto bundle = has(index) ? BundleFolder::of(entries[index].bundle) : std::nullopt;
+    if (bundle && checkedBundles.insert(bundle->name()).second)
+        bundle->removeIfDamaged();
     if (!bundle || !bundle->exists())
         return {};
     if (std::exchange(entries[index].bundle, bundle->name()) != bundle->name())

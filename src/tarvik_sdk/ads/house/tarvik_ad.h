@@ -6,6 +6,8 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/tarvik_sdk/ads/house/bundle_folder.h"
 
+#include <set>
+
 class TarvikAd : public vestra::Watchable {
 public:
     explicit TarvikAd(std::string placementId);
@@ -47,6 +49,7 @@ private:
     const std::string placementId;
     std::string deviceId;
     std::vector<Entry> entries;
+    std::set<std::string> checkedBundles;
     vestra::Lifetime lifetime;
 };
 
