@@ -28,6 +28,16 @@ protected:
         return std::ranges::count_if(bottles, [](const auto& bottle) { return bottle->isVisible(); });
     }
 
+    static vestra::Vec2 extraBottleButton()
+    {
+        vestra::Vec2 rightmost;
+        for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit()) {
+            if (std::ranges::count(button.names, "点击") && button.middle.x > rightmost.x)
+                rightmost = button.middle;
+        }
+        return rightmost;
+    }
+
     // The touch goes to the game directly, so that no frame runs after it.
     void pressAtOnce(const std::string& name)
     {
@@ -58,10 +68,7 @@ TEST_F(KilledLevel, aBoughtBoosterIsPaidAndOnTheBoard)
     const long before = bottlesInSight();
     feature<IGamePlayFeature>().addPropCount(z5GameAssetType::timeFreeze, -extraBottles(), z5GameEventPlacement::unreported);
     feature<IGamePlayFeature>().updateInGameUI();
-    auto buttons = screen_reader::buttonsThatCanBeHit();
-    std::erase_if(buttons, [](const auto& button) { return !std::ranges::count(button.names, "点击"); });
-    ASSERT_FALSE(buttons.empty());
-    player.tap(std::ranges::max(buttons, {}, [](const auto& button) { return button.middle.x; }).middle);
+    player.tap(extraBottleButton());
     pressAtOnce("900");
     expectOneMoreBottleFor900(before);
     EXPECT_EQ(extraBottles(), 0);
@@ -86,12 +93,58 @@ TEST_F(KilledLevel, theLastChanceIsPaidAndOnTheBoard)
     expectOneMoreBottleFor900(before);
 }
 
-TEST_F(KilledLevel, aWinIsKeptAndPaysNothingBeforeItIsSettled)
+TEST_F(KilledLevel, aBoosterFromTheStockIsOnTheBoardOnceItIsTaken)
 {
+    const long before = bottlesInSight();
+    const int held = extraBottles();
+    tap(extraBottleButton());
+    player.wait(0.05F); // The stock alone would be stored by now, and the board not yet.
+    killWhen([&] { return extraBottles() != held; });
+    goOnTo(level);
+    EXPECT_EQ(extraBottles(), held - 1);
+    EXPECT_EQ(bottlesInSight(), before + 1);
+}
+
+TEST_F(KilledLevel, aWinIsSettledOnceWhereverItsPageIsCutShort)
+{
+    const int chestLevel = 25, nextChestLevel = 30, coinsOfChest = 50;
+    std::vector<z5GamePlayData> settled;
+    const auto launchAndListen = [&] {
+        kill();
+        const auto listener = EventBus::getInstance()->connect<GamePlayEvent::SucceedModuleSettled>(
+            [&](auto& event) { settled.push_back(event.playData); });
+        launch();
+    };
+    const auto boosters = [] {
+        IGamePlayFeature& game = feature<IGamePlayFeature>();
+        return game.getPropCount(z5GameAssetType::hammer) + game.getPropCount(z5GameAssetType::magicWand) + extraBottles();
+    };
+    const int boostersBefore = boosters();
+
+    for (const int won : { level, chestLevel }) { // In the frame of the win.
+        goOnTo(won);
+        const int before = coins();
+        solve();
+        player.waitUntil([won] { return feature<IGamePlayFeature>().getMaxLevelID() > won; }, "the level is not won");
+        launchAndListen();
+        launchAndListen();
+        ASSERT_EQ(settled.size(), 1U);
+        const z5GamePlayData win = std::exchange(settled, {}).front();
+        EXPECT_EQ(win.levelID, won);
+        EXPECT_GT(win.collected(StashElemType::star), 0);
+        EXPECT_GT(win.settleCoins, 0);
+        EXPECT_EQ(coins(), before + win.settleCoins + (won == chestLevel ? coinsOfChest : 0));
+    }
+    EXPECT_EQ(boosters(), boostersBefore + 1);
+
+    feature<IGamePlayFeature>().setLevelID(nextChestLevel); // With the chest taken, and the coins not yet.
+    goOnTo(nextChestLevel);
+    const int before = coins();
     solve();
-    killWhen([] { return feature<IGamePlayFeature>().getMaxLevelID() != level; });
-    EXPECT_EQ(feature<IGamePlayFeature>().getMaxLevelID(), level + 1);
-    EXPECT_EQ(coins(), purse);
+    player.waitUntil([&] { return pressIfThere({ "reward_take", "领取按钮" }), coins() != before; }, "the chest is not taken");
+    launchAndListen();
+    ASSERT_EQ(settled.size(), 1U);
+    EXPECT_EQ(coins(), before + coinsOfChest + settled.front().settleCoins);
 }
 
 }

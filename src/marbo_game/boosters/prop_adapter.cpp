@@ -230,10 +230,13 @@ void z5GamePropAdapter::useMagicBar()
     use(ItemType::MagicBar, life.guard(onResult), life.guard([this] { consume(ItemType::MagicBar); }));
 }
 
+// The board has its effect by now, or a note to give the booster back, and is stored together with the stock.
 void z5GamePropAdapter::consume(ItemType type)
 {
-    stock.setShowFreeFinish(type);
-    changeCount(type, -1, false);
+    protocol().saveTogether([&] {
+        stock.setShowFreeFinish(type);
+        changeCount(type, -1, false);
+    });
 }
 
 void z5GamePropAdapter::changeCount(ItemType type, int count, bool fromVideo)

@@ -1,8 +1,10 @@
 #include "src/marbo_proj/game/level_host.h"
 
+#include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_game/control/game_system.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/game/proj_recorder.h"
+#include "src/marbo_proj/game/unsettled_win.h"
 #include "src/marbo_proj/services/build_switches.h"
 #include "src/marbo_proj/services/data_center.h"
 #include "src/tarvik_sdk/core/tarvik_time.h"
@@ -68,6 +70,8 @@ void LevelHost::onGameSucceed(const z5GameOverParams& over)
 {
     playData = outcomeOf(over, &z5GamePlayData::isSucceed);
     levels->setHasReward(activities().checkReward(playData));
+    if (over.levelID >= KivABTest::getInstance()->getTutorialLevelNum()) // Earlier wins have no page and pay nothing.
+        unsettledWin::remember(playData);
     endLevel();
 }
 
@@ -76,6 +80,7 @@ void LevelHost::onSucceedModuleSettled(const z5GameOverParams& over)
     playData = outcomeOf(over, &z5GamePlayData::isSucceed);
     playData.settleCoins = over.rewardCoins;
     playData.isCoinsDoubled = over.isDoubleReward;
+    unsettledWin::forget();
     EventBus::getInstance()->trigger(GamePlayEvent::SucceedModuleSettled { playData });
 }
 
@@ -147,7 +152,13 @@ std::vector<std::string> LevelHost::getHolidayCollectPics()
 void LevelHost::showRewardCollectAni(z5GameEventPlacement placement, vestra::Node* parent,
     const std::vector<z5CollectRewardParams>& rewards, std::function<void(bool)> claimed, Done finished, Done staged)
 {
-    feature<IMainTabFeature>().showRewardCollectAni_Complex(placement, parent, rewards, { claimed, finished, staged });
+    const auto noteClaim = [placement, claimed](bool doubled) {
+        if (placement == z5GameEventPlacement::successChest)
+            unsettledWin::noteChestTaken();
+        if (claimed)
+            claimed(doubled);
+    };
+    feature<IMainTabFeature>().showRewardCollectAni_Complex(placement, parent, rewards, { noteClaim, finished, staged });
 }
 
 void LevelHost::shiftClock(int seconds) { TarvikTime::getInstance()->addTime(seconds); }

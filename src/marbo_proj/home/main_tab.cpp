@@ -1,4 +1,5 @@
 #include "src/marbo_proj/home/main_tab.h"
+#include "src/marbo_proj/game/unsettled_win.h"
 
 #include "src/marbo_proj/activities/host/activity_adapter.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
@@ -81,6 +82,7 @@ void z5MainTab::_connectEvents()
 {
     listen<GameFlowEvent::NavigatorFirstEnterDone>([this](auto&) {
         feature<ICoinFeature>().applicationDidLaunch();
+        unsettledWin::settle();
         tasks.onNavigatorFirstEnterDone();
     });
     listen<GameFlowEvent::ApplicationDidEnterForeground>([this](auto& event) {
