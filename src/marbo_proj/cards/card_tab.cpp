@@ -157,7 +157,7 @@ void z5CardTab::showMainPageGuidance()
 
 // --- Rewards ----------------------------------------------------------------------------------------------------------
 
-// The collection notes a claim at once, so what was given must be stored by then.
+// The collection notes the claim or takes the price in the callback, which is stored together with what was given.
 void z5CardTab::distributeCardReward(const Items& items, actlib::Done done)
 {
     saveTogether([&] {
@@ -165,8 +165,8 @@ void z5CardTab::distributeCardReward(const Items& items, actlib::Done done)
             if (const z5GameAssetType asset = assetTypeByName(name); asset != z5GameAssetType::none)
                 grant({ asset, count, cardRewardPlacement, true });
         }
+        actlib::callIfSet(done);
     });
-    actlib::callIfSet(done);
 }
 
 std::pair<std::string, std::string> z5CardTab::getPropPlistAndPic(const std::string& name)

@@ -2,6 +2,7 @@
 #include "app/screen_reader.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
+#include "platform/store/batch.h"
 #include "src/activity_lib/cards/parts/group_cell.h"
 #include "src/marbo_proj/cards/card_tab.h"
 #include "tests/engine/temporary_folder.h"
@@ -314,6 +315,19 @@ TEST_F(CardScreens, everyFrameStoresAWholeStep)
     }
     balances.erase(std::unique(balances.begin(), balances.end()), balances.end());
     EXPECT_EQ(balances, (decltype(balances) { { 0, 19, 0 }, { 100, 19, 1 }, { 200, 12, 1 }, { 200, 19, 1 } }));
+}
+
+TEST_F(CardScreens, aClaimIsNotedInTheTransactionThatPaysIt)
+{
+    start();
+    give(1);
+    openTab();
+    std::vector<int> claimedWhenPaid;
+    const auto paid = EventBus::getInstance()->connect<UserDataEvent::RewardGotSliently>(
+        [&](auto&) { kv::Batch::whenStored([&] { claimedWhenPaid = saved().getGroupHasClaimed(); }); });
+    press("reward_take");
+    pass(2);
+    EXPECT_EQ(claimedWhenPaid, std::vector { 1 });
 }
 
 TEST_F(CardScreens, aKillLosesNoPackAndPaysAGroupOnce)
