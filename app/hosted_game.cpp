@@ -10,6 +10,7 @@
 #include "app/scene_viewer.h"
 #include "platform/base/device.h"
 #include "platform/base/errand.h"
+#include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
@@ -94,6 +95,8 @@ int hostGame(const Options& options, const ScriptedPlay& play)
         const bool hasWindow = vestra::Director::getInstance()->getGLView();
         return stop(cannotStart, hasWindow ? "the game cannot start; --verbose tells why" : "the display cannot be opened");
     }
+    if (const auto damage = vestra::jni::callStatic<std::string>("standin/Store", "getDamage"); !damage.empty())
+        os::log(os::LogError, "java", damage);
     if (options.debug)
         zaroz::LibDebug::getInstance()->setEnable(true);
     int status = EXIT_SUCCESS;

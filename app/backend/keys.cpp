@@ -1,9 +1,10 @@
 #include "app/backend/keys.h"
 
 #include "app/backend/whole_file.h"
+#include "platform/base/checksum.h"
 #include "platform/base/file.h"
+#include "platform/base/log.h"
 
-#include <algorithm>
 #include <memory>
 #include <openssl/pem.h>
 #include <openssl/rsa.h>
@@ -19,6 +20,7 @@ constexpr char clientKeyFile[] = "client/client-key.pem";
 constexpr char tokenKeyFile[] = "client/token-key.pem";
 constexpr char serverCertificateFile[] = "server/server-cert.pem";
 constexpr char serverKeyFile[] = "server/server-key.pem";
+constexpr char checksumFile[] = "server/keys.checksum";
 constexpr const char* keyFiles[]
     = { authorityFile, clientCertificateFile, clientKeyFile, tokenKeyFile, serverCertificateFile, serverKeyFile };
 constexpr size_t tokenKeyBits = 1024; // the game decrypts blocks of 128 bytes
@@ -29,6 +31,14 @@ void require(bool succeeded)
 {
     if (!succeeded)
         throw std::runtime_error("the keys cannot be made");
+}
+
+std::string checksumOfKeys(const std::filesystem::path& folder)
+{
+    std::string all;
+    for (const char* file : keyFiles)
+        all += readWholeFile(folder / file);
+    return std::to_string(os::checksum(all));
 }
 
 struct Identity {
@@ -81,16 +91,14 @@ std::string pemOf(const Owned<EVP_PKEY>& key)
 void Keys::makeIfMissing() const
 {
     namespace fs = std::filesystem;
-    if (std::ranges::all_of(
-            keyFiles, [&](const char* file) { return readWholeFile(folder / file).find("-----END ") != std::string::npos; }))
+    if (readWholeFile(folder / checksumFile) == checksumOfKeys(folder))
         return;
-    // The old ones go first, so that a kill cannot leave a full set that does not belong together.
+    if (fs::exists(folder / "client"))
+        os::log(os::LogWarning, "backend", "the keys are incomplete or damaged, and are made anew");
     for (const char* part : { "client", "server" }) {
         fs::create_directories(folder / part);
         fs::permissions(folder / part, fs::perms::owner_all);
     }
-    for (const char* file : keyFiles)
-        fs::remove(folder / file);
 
     const Identity authority = certify("local authority", 1, nullptr, NID_basic_constraints, "critical,CA:TRUE");
     const Identity server = certify("local", 2, &authority, NID_subject_alt_name, "IP:127.0.0.1,DNS:local");
@@ -107,6 +115,7 @@ void Keys::makeIfMissing() const
     };
     for (const auto& [file, content] : files)
         require(os::replaceFile(folder / file, content));
+    require(os::replaceFile(folder / checksumFile, checksumOfKeys(folder))); // Last, so that it vouches for a whole set.
 }
 
 std::string Keys::authorityCertificate() const { return readWholeFile(folder / authorityFile); }

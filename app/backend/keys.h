@@ -1,7 +1,7 @@
 // The stand-in's certificates and keys, as PEM files. They are made on the player's machine and never leave it.
 //
 //   client/   ca-cert.pem, client-cert.pem, client-key.pem, token-key.pem   the game finds them in its search paths
-//   server/   server-cert.pem, server-key.pem
+//   server/   server-cert.pem, server-key.pem, keys.checksum
 #pragma once
 
 #include <filesystem>

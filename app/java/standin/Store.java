@@ -4,6 +4,7 @@ import java.io.ByteArrayInputStream;
 import java.io.ByteArrayOutputStream;
 import java.io.DataInputStream;
 import java.io.DataOutputStream;
+import java.io.File;
 import java.io.IOException;
 import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
@@ -14,11 +15,16 @@ import java.util.ArrayList;
 import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
+import java.util.zip.CRC32;
 
 /** Texts by key. They lie in a file of the folder "standin.folder"; without that setting, in memory only. */
 public final class Store {
     private static final int MOST_OUTDATED_PAIRS = 2000;
     private static final List<Store> all = new ArrayList<>();
+    private static final String CHECKSUM_KEY = "\0checksum";
+    private static final String FOLDER = System.getProperty("standin.folder", "");
+    private static final boolean HAS_RUN_BEFORE = holdsStores(FOLDER);
+    private static final StringBuffer damage = new StringBuffer();
 
     private final Path file;
     private final Map<String, String> values = new HashMap<>();
@@ -26,13 +32,28 @@ public final class Store {
     private boolean isFileWhole; // It exists and ends with a complete pair.
 
     public Store(String name) {
-        String folder = System.getProperty("standin.folder", "");
-        file = folder.isEmpty() ? null : Path.of(folder, name + ".store");
-        if (file != null && Files.exists(file))
+        file = FOLDER.isEmpty() ? null : Path.of(FOLDER, name + ".store");
+        if (file != null && (HAS_RUN_BEFORE || Files.exists(file)))
             load();
+        if (!isFileWhole)
+            save();
         synchronized (all) {
             all.add(this);
         }
+    }
+
+    /** For the host's log: what was wrong with the files of the stores that are open, or nothing. */
+    public static String getDamage() {
+        return damage.toString().trim();
+    }
+
+    private static boolean holdsStores(String folder) {
+        String[] names = new File(folder).list();
+        for (int i = 0; names != null && i < names.length; ++i) {
+            if (names[i].endsWith(".store"))
+                return true;
+        }
+        return false;
     }
 
     static void clearAll() {
@@ -68,16 +89,31 @@ public final class Store {
 
     // --- The file: keys and values in turn, each behind its length -------------------------------------------------
     // A change is appended, and the last pair of a key counts. The game keeps several keys for each level, so writing the
-    // whole file for every change would make the end of a level slower and slower.
+    // whole file for every change would make the end of a level slower and slower. Every write ends with a pair that
+    // holds its checksum. Of a damaged file, all that can be read is kept.
 
     private void load() {
         try {
-            DataInputStream input = new DataInputStream(new ByteArrayInputStream(Files.readAllBytes(file)));
-            for (; input.available() > 0; ++pairsInFile)
-                values.put(readText(input), readText(input));
+            byte[] bytes = Files.readAllBytes(file);
+            DataInputStream input = new DataInputStream(new ByteArrayInputStream(bytes));
+            boolean isSound = bytes.length > 0;
+            int checked = 0;
+            while (input.available() > 0) {
+                int start = bytes.length - input.available();
+                String key = readText(input), value = readText(input);
+                if (key.equals(CHECKSUM_KEY)) {
+                    isSound &= value.equals(checksum(bytes, checked, start));
+                    checked = bytes.length - input.available();
+                } else {
+                    values.put(key, value);
+                    ++pairsInFile;
+                }
+            }
+            if (!isSound || checked < bytes.length)
+                throw new IOException("wrong checksum");
             isFileWhole = true;
         } catch (IOException problem) {
-            System.err.println("cannot read " + file + ": " + problem);
+            damage.append(file).append(" is damaged or missing (").append(problem).append("). ");
         }
     }
 
@@ -112,7 +148,16 @@ public final class Store {
             writeText(output, pair.getKey());
             writeText(output, pair.getValue());
         }
+        String checksum = checksum(bytes.toByteArray(), 0, bytes.size());
+        writeText(output, CHECKSUM_KEY);
+        writeText(output, checksum);
         return bytes.toByteArray();
+    }
+
+    private static String checksum(byte[] bytes, int from, int to) {
+        CRC32 sum = new CRC32();
+        sum.update(bytes, from, to - from);
+        return Long.toHexString(sum.getValue());
     }
 
     private static String readText(DataInputStream input) throws IOException {
