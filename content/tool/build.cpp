@@ -181,7 +181,9 @@ private:
     {
         std::string hashes;
         for (const Path& file : toolFiles) {
-            if (file.filename().string().starts_with(builder.name) || file.parent_path().filename() == builder.name)
+            const Path folders = file.parent_path().lexically_relative(content.folder);
+            if (file.filename().string().starts_with(builder.name)
+                || std::count(folders.begin(), folders.end(), builder.name) > 0)
                 hashes += content.hashOf(file);
         }
         return hashes;
