@@ -314,6 +314,42 @@ TEST_F(Reports, theEventFileChoosesEventsAndTheirProperties)
         testing::ContainsRegex(R"("event_name":"ANA_kLevelEnd","kiv_idx":"[0-9]+","idx":"[0-9]+","moves":"12"\})"));
 }
 
+TEST_F(Reports, theShopsAndTheBannersEventsNameTheirFigures)
+{
+    package("sdk_event.json", R"({"base_properties":[],"activated":{"ANA_InitPurchase":["sku","timing","level_id"],
+        "ANA_InAppPurchase":["sku","timing","level_id"],"ANA_PaymentAction":["shop_id","timing","action","error"],
+        "ANA_kOnBannerShowOrRefresh":["showing_time","showing_oldtime","showing_nowtime"]}})");
+    launch();
+    kivAnalytics::KivGoogleAnalytics& events = *kivAnalytics::KivGoogleAnalytics::getInstance();
+    events.initPurchase(11, 12, 13);
+    events.inAppPurchased(21, 22, 23, {});
+    events.PaymentAction(31, 32, 33, 34);
+    events.onBannerShowOrRefresh("b", 1, 41, 42, 43);
+    flush();
+    ASSERT_FALSE(sent(uploadPath).empty());
+    for (const char* figures :
+        { R"("level_id":"13"[^}]*"sku":"11"[^}]*"timing":"12")", R"("level_id":"22"[^}]*"sku":"21"[^}]*"timing":"23")",
+            R"("action":"33"[^}]*"error":"34"[^}]*"shop_id":"31"[^}]*"timing":"32")",
+            R"("showing_nowtime":"43","showing_oldtime":"42","showing_time":"41")" })
+        EXPECT_THAT(sent(uploadPath).back().body, testing::ContainsRegex(figures));
+}
+
+TEST_F(Reports, theStartScreenCountsClicksUntilTheFirstPressOfStart)
+{
+    launch();
+    TarvikSdk::getInstance()->setIsUserBehaviorData(true);
+    UserBehaviorData& behaviour = *UserBehaviorData::getInstance();
+    for (const int pressedAt : { 700, 900 }) {
+        behaviour.addClickNumBeforeStartButton();
+        behaviour.addClickNumBeforeStartButton();
+        behaviour.setStartButtonTimeMsec(pressedAt);
+    }
+    behaviour.setSkipStartAnimPosition(3);
+    behaviour.sendGameOutInfo(true);
+    pass();
+    EXPECT_THAT(lastPayload("/report/gateway.php", "502")["loginInfo"].string_value(), testing::StartsWith("700,2,3,"));
+}
+
 TEST_F(Reports, theHistoryOfDaysKnowsItsGaps)
 {
     for (const auto& [day, seconds] : { std::pair(0, 65), { 1, 5 }, { 2, 5 }, { 5, 5 } }) {
