@@ -61,11 +61,12 @@ bool hasDamagedLog(const std::string& databasePath)
     std::vector<uint32_t> page(pageSize / sizeof(uint32_t));
     bool isChainWhole = true;
     for (FrameHeader frame {}; readInto(log, &frame, sizeof frame) && readInto(log, page.data(), pageSize);) {
+        // The first broken frame proves nothing, since a kill may have come between its header and its page.
+        if (!isChainWhole && frame.commitMark != 0 && frame.salt == header.salt)
+            return true;
         sum.add(std::array { frame.page, frame.commitMark });
         sum.add(page);
         isChainWhole = isChainWhole && frame.salt == header.salt && sum.equals(frame.checksum);
-        if (!isChainWhole && frame.commitMark != 0 && frame.salt == header.salt)
-            return true;
     }
     return log.gcount() > 0; // It ends in the middle of a header or a page.
 }

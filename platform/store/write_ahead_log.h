@@ -5,7 +5,7 @@
 
 namespace kv {
 
-// Ask before the database is opened. False for a missing log, and for anything that a kill alone can leave.
+// Ask before the database is opened. False for a missing log. A kill alone makes it true only by tearing one write apart.
 bool hasDamagedLog(const std::string& databasePath);
 
 }
