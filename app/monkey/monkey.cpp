@@ -49,6 +49,7 @@ Monkey::Monkey(const ScriptedGame& game, Diary& diary, Ledger& ledger, uint32_t 
     , longestFrame(oneIn(12) ? oneFrame
               : oneIn(3)     ? 0.07F
                              : 0.2F)
+    , dwells(oneIn(2))
 {
     if (!diary.memory.lastPayout.empty())
         wayToRetrace = diary.memory.lastButtons;
@@ -80,7 +81,8 @@ void Monkey::step()
         { 580, 300, &Monkey::press },
         { 120, 60, &Monkey::pressTwice },
         { 50, 30, &Monkey::pressTwo },
-        { 90, 60, &Monkey::tapAnywhere },
+        { 50, 60, &Monkey::tapAnywhere },
+        { 40, 0, &Monkey::tapPieces },
         { 70, 20, &Monkey::drag },
         { 0, 440, &Monkey::pour },
         { 40, 40, &Monkey::goBack },
@@ -183,7 +185,8 @@ Sight::Button Monkey::choose(std::map<std::string, int>& presses)
         return { "nothing", anyPoint() };
     const auto share = [&](const Sight::Button& button) {
         const auto namesakes = std::ranges::count(sight.buttons, button.name, &Sight::Button::name);
-        return 1 / std::pow(1.0 + presses[button.name], 2) / std::sqrt(namesakes);
+        const bool leaves = button.name.find("关闭") != std::string::npos || button.name.find("离开") != std::string::npos;
+        return (dwells && leaves ? 0.1 : 1) / std::pow(1.0 + presses[button.name], 2) / std::sqrt(namesakes);
     };
     std::vector<double> shares;
     std::ranges::transform(sight.buttons, std::back_inserter(shares), share);
@@ -252,6 +255,14 @@ void Monkey::pressTwo()
 }
 
 void Monkey::tapAnywhere() { tap("anywhere", anyPoint()); }
+
+// Potions, tiles and cards take taps without being buttons.
+void Monkey::tapPieces()
+{
+    const std::vector<vestra::Vec2> pieces = topmostPieces();
+    for (int taps = 1 + below(4); taps > 0 && !pieces.empty(); --taps)
+        tap("a piece", pieces[below(pieces.size())]);
+}
 
 void Monkey::drag()
 {

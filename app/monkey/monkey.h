@@ -31,6 +31,7 @@ private:
     void pressTwice();
     void pressTwo();
     void tapAnywhere();
+    void tapPieces();
     void drag();
     void pour();
     void goBack();
@@ -60,6 +61,7 @@ private:
     Ledger& ledger;
     std::mt19937 random;
     const float longestFrame; // While no finger is down. Most launches have long frames, which saves time.
+    const bool dwells; // It seldom closes or leaves anything, and so gets to the end of what takes many steps.
 
     Sight sight;
     std::string place; // The last one that it has seen.

@@ -74,6 +74,23 @@ bool Sight::isBlocked() const
     return !isBoardOpen && (find(pauseButton) || std::ranges::all_of(buttons, &Button::fillsScreen));
 }
 
+std::vector<vestra::Vec2> topmostPieces()
+{
+    const vestra::Rect screen({}, vestra::Director::getInstance()->getWindowSize());
+    std::vector<vestra::Vec2> middles;
+    screen_reader::forEachVisibleNode(vestra::Director::getInstance()->getRunningScene(), [&](Node* node) {
+        if (screen_reader::sceneFileOf(node).empty() || screen_reader::sceneFileOf(node).find('~') != std::string::npos)
+            return;
+        const vestra::Size size = node->getContentSize();
+        const vestra::Vec2 middle = node->convertToWorldSpace({ size.width / 2, size.height / 2 });
+        if (fillsScreen(node))
+            middles.clear();
+        else if (screen.containsPoint(middle))
+            middles.push_back(middle);
+    });
+    return middles;
+}
+
 std::map<std::string, int> countScenesBesideBoard()
 {
     std::map<std::string, int> counts;

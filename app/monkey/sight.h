@@ -30,6 +30,8 @@ struct Sight {
 
 inline constexpr char playButton[] = "关卡进入按钮点击", pauseButton[] = "点击暂停按钮";
 
+std::vector<vestra::Vec2> topmostPieces(); // The middles of the small scenes that are drawn last.
+
 // How often each scene file is on the stage, also hidden ones. The board does not count, since its levels differ in size.
 std::map<std::string, int> countScenesBesideBoard();
 
