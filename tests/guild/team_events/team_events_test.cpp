@@ -14,7 +14,7 @@ using Goods = std::map<std::string, int>;
 
 constexpr const char *battleClaim = "CheckOrClaimTeamBattleRewards", *treasureClaim = "ClaimTeamTreasureReward";
 constexpr const char *battlePage = "竞赛活动_合集页", *treasurePage = "宝藏活动_合集页";
-const Goods bothFirstPrizes { { "金币", 600 }, { "刷新", 2 } };
+const Goods bothFirstPrizes { { "金币", 300 }, { "锤子", 2 } };
 
 class TeamEvents : public GuildScreenTest, protected GuildSystemDelegate {
 protected:
@@ -281,7 +281,7 @@ TEST_F(TeamEvents, chestsOpenOneAfterTheOtherAndTheRankPaysLast)
         EXPECT_TRUE(shows(popup));
         tap("reward_take");
     }
-    EXPECT_EQ(goods, (Goods { { "金币", 450 }, { "魔法棒", 3 }, { "刷新", 1 } }));
+    EXPECT_EQ(goods, (Goods { { "金币", 300 }, { "魔法棒", 3 }, { "锤子", 1 } }));
     EXPECT_EQ(chestsOpened, 2);
     EXPECT_TRUE(treasure().store.isActivitySettled());
 }
@@ -299,7 +299,7 @@ TEST_F(TeamEvents, aLevelWonAfterTheEndOpensThePageAndItsChestsOpenInPlace)
     guildServer().script("SettleTeamTreasure", { .delay = 1e6 });
     stopWaitingForAnswers();
     tap("reward_take");
-    EXPECT_EQ(goods["金币"], 600);
+    EXPECT_EQ(goods["金币"], 450);
     EXPECT_FALSE(treasure().store.isActivitySettled()) << "The server has not answered.";
 }
 

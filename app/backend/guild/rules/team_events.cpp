@@ -20,8 +20,8 @@ constexpr int rewardedRanks = 3;
 constexpr int chestPoints[] = { 10, 30, 60 }; // the made-up players alone do not reach the third
 constexpr int chestCount = std::size(chestPoints);
 
-// Ranks and chests are counted from 1.
-RewardPack rankReward(int rank) { return packOf({ { COIN, 100 * (rewardedRanks + 1 - rank) }, { REFRESH, 1 } }); }
+// Ranks and chests are counted from 1. The game knows PROMPT as its undo.
+RewardPack rankReward(int rank) { return packOf({ { COIN, 50 * (rewardedRanks + 1 - rank) }, { PROMPT, 1 } }); }
 RewardPack chestReward(int chest) { return packOf({ { COIN, 50 * chest }, { MAGIC_WAND, chest } }); }
 
 // --- What both have in common -----------------------------------------------------------------------------------------
