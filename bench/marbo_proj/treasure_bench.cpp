@@ -13,13 +13,13 @@ using namespace z5;
 
 namespace {
 
-// The home page on a Monday, after forty wins. The level is raised after the launch, so that no popup opens.
+// The home page on a Tuesday, after forty wins. The level is raised after the launch, so that no popup opens.
 class TreasureHome : public PlayedProject {
 public:
     TreasureHome()
     {
         setenv("SDL_AUDIODRIVER", "dummy", 0);
-        os::clock::freeze(1772452800);
+        os::clock::freeze(1772539200);
         allowsOffers = true;
         launch(4);
         pass(1);
