@@ -53,6 +53,16 @@ std::vector<Path> Content::folders(const Path& below) const
     return found;
 }
 
+std::map<std::string, Path> Content::filesByName(const Path& below, std::string_view extension) const
+{
+    std::map<std::string, Path> found;
+    for (const Path& file : files(below, extension)) {
+        if (const auto [first, isNew] = found.emplace(file.stem().string(), file); !isNew)
+            throw ContentError(file, 0, shown(first->second) + " has the same name");
+    }
+    return found;
+}
+
 std::string Content::relative(const Path& file) const
 {
     const std::string inside = folder.native() + '/';

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <set>
 #include <stdexcept>
 #include <string>
@@ -34,6 +35,8 @@ struct Content {
     // Files below a folder of the content, with this extension (any, when empty), in the order of their names.
     std::vector<Path> files(const Path& below, std::string_view extension = {}) const;
     std::vector<Path> folders(const Path& below) const; // those right in it
+    // The same files by their names without the extension, for a folder whose sub-folders only keep things in order.
+    std::map<std::string, Path> filesByName(const Path& below, std::string_view extension) const;
 
     std::string relative(const Path& file) const; // "scenes/lives/more.yaml"
     std::string shown(const Path& file) const { return folder.filename().string() + '/' + relative(file); } // For messages.

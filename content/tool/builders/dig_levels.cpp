@@ -100,7 +100,7 @@ std::string compileDigLevel(const Path& file)
 
 std::vector<Job> digLevels(const Content& content)
 {
-    const Path settings = content.folder / "tables/activities" / actlib::digSettingsFile;
+    const Path settings = content.folder / "tables/hunts" / actlib::digSettingsFile;
     std::vector<Job> jobs;
     for (const Path& file : content.files("dig", ".txt")) {
         const std::string name = file.stem().string() + ".bin";

@@ -66,7 +66,7 @@ std::string gradientsOf(const std::string& svg)
 
 class Catalogue {
 public:
-    explicit Catalogue(const Content& content) : content(content)
+    explicit Catalogue(const Content& content) : content(content), templates(content.filesByName("style/pictures", ".svg"))
     {
         for (const Path& file : content.files("pictures", ".svg"))
             addFile(file);
@@ -128,9 +128,10 @@ private:
     void addFamily(const YamlNode& entry, const Path& list)
     {
         const YamlNode name = entry.find("template");
-        const Path file = content.folder / "style/pictures" / ((name ? name.value() : "") + ".svg");
-        if (!exists(file))
-            throw ContentError(list, entry.line(), "no such template: " + file.stem().string());
+        const std::string wanted = name ? name.value() : "";
+        if (!templates.contains(wanted))
+            throw ContentError(list, entry.line(), "no such template: " + wanted);
+        const Path& file = templates.at(wanted);
         size_t members = 1;
         for (size_t i = 0; i < entry.size(); i++)
             members = std::max(members, entry[i].kind() == YamlNode::Sequence ? entry[i].size() : 1);
@@ -163,15 +164,15 @@ private:
         }
     }
 
-    // The folder of the file that names the picture is its sheet.
+    // The outermost folder in pictures/ of the file that names the picture is its sheet.
     void add(const std::string& name, const Path& file, const std::string& source, const Path& namedIn, size_t line)
     {
         const bool hasExtension = name.ends_with(".png") || name.ends_with(".jpg") || name.ends_with(".webp");
-        const Path folder = namedIn.parent_path();
+        const Path place = namedIn.lexically_relative(content.folder / "pictures");
         Drawing drawing { .file = file,
             .name = hasExtension ? name.substr(0, name.rfind('.')) : name,
             .frame = hasExtension ? name : name + ".png",
-            .sheet = folder == content.folder / "pictures" ? "" : folder.filename().string() + ".plist",
+            .sheet = place.has_parent_path() ? place.begin()->string() + ".plist" : "",
             .source = source };
         if (const size_t at = source.find("Borders "); at != source.npos)
             drawing.border = std::strtof(source.c_str() + at + 8, nullptr);
@@ -213,6 +214,7 @@ private:
     }
 
     const Content& content;
+    const std::map<std::string, Path> templates;
     std::vector<Drawing> drawings;
     std::map<std::string, size_t> indexOfName;
 };

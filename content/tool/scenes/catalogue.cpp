@@ -48,6 +48,10 @@ SceneCatalogue::SceneCatalogue(const Content& content) : content(content), style
         addSkeleton(skeleton);
     for (const Path& file : content.files("scenes", ".yaml"))
         addScenes(file);
+    for (const auto& [name, file] : content.filesByName("style/scenes", ".yaml"))
+        answers["base " + name] = content.relative(file);
+    for (const auto& [name, file] : content.filesByName("style/pieces", ".yaml"))
+        answers["piece " + name] = content.relative(file);
 }
 
 void SceneCatalogue::addSounds(const Entry& bank, const std::string& name)
@@ -177,9 +181,8 @@ void Lookup::checkSkin(const Entry& entry, const std::string& skeleton, const st
 const Entry& Lookup::base(const Entry& name, bool piecesFirst) const
 {
     for (const bool isPiece : { piecesFirst, !piecesFirst }) {
-        const std::string file = (isPiece ? "style/pieces/" : "style/scenes/") + name.value + ".yaml";
-        if (!ask("file " + file).empty())
-            return catalogue.entries(file);
+        if (const std::string file = ask((isPiece ? "piece " : "base ") + name.value); !file.empty())
+            return source(file);
     }
     name.fail((piecesFirst ? "no such piece: " : "no such base scene: ") + name.value);
 }
