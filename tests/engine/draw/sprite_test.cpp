@@ -138,6 +138,7 @@ TEST_F(SpriteTest, manyOfOneTextureTakeOneCall)
 
 TEST_F(SpriteTest, aSpriteThatDiesWhileItWaitsIsNotDrawn)
 {
+    draw(); // Clears what an earlier test has left in the window.
     Sprite* sprite = add(plain(Color4B(red), 20, 20), 100, 200);
     add(plain(Color4B(green), 20, 20), 200, 200);
     scene->visit();
