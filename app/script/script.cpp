@@ -189,7 +189,8 @@ void Script::add(const Step& step)
     launches.push_back(next);
 }
 
-std::optional<std::string> Script::Launch::play(ScriptedPlayer& player, const std::filesystem::path& pictures) const
+std::optional<std::string> Script::Launch::play(
+    ScriptedPlayer& player, const std::filesystem::path& pictures, const std::function<void(const std::string&)>& onStep) const
 {
     Run run { player };
     std::optional<Album> album;
@@ -203,6 +204,8 @@ std::optional<std::string> Script::Launch::play(ScriptedPlayer& player, const st
     try {
         for (const Step& step : steps) {
             current = &step;
+            if (onStep)
+                onStep(wordsOf(step));
             if (vestra::Director::getInstance()->isEnding())
                 throw StepFailure("the game has ended");
             player.begin();

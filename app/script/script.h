@@ -40,6 +40,7 @@
 
 #include <ctime>
 #include <filesystem>
+#include <functional>
 #include <optional>
 
 class ScriptedPlayer;
@@ -52,7 +53,9 @@ public:
         std::vector<ScriptStep> steps;
 
         // Gives the step that failed and what stood on the screen, or nothing. `pictures` is an album's folder, or empty.
-        std::optional<std::string> play(ScriptedPlayer& player, const std::filesystem::path& pictures) const;
+        // `onStep` is told the place and the words of each step before it runs.
+        std::optional<std::string> play(ScriptedPlayer& player, const std::filesystem::path& pictures,
+            const std::function<void(const std::string&)>& onStep = {}) const;
     };
 
     std::optional<std::string> load(const std::filesystem::path& file); // Gives what is wrong and in which line, or nothing.

@@ -1,7 +1,7 @@
 #include "app/script/scripted_player.h"
 
+#include "app/script/game_input.h"
 #include "platform/base/clock.h"
-#include "platform/engine/file/lookup_memo.h"
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/texture/image.h"
@@ -16,6 +16,12 @@ using TouchPhase = vestra::EventDispatcher::TouchPhase;
 constexpr float frameSeconds = 1 / 60.f;
 
 long framesIn(float seconds) { return std::max(1L, std::lround(seconds / frameSeconds)); }
+
+void asInput(const std::function<void()>& handOver)
+{
+    const GameInput input;
+    handOver();
+}
 
 }
 
@@ -88,10 +94,7 @@ void ScriptedPlayer::drag(vestra::Vec2 from, vestra::Vec2 to, float seconds)
 void ScriptedPlayer::touch(TouchPhase phase, vestra::Vec2 point)
 {
     constexpr int64_t finger = 0;
-    {
-        const vestra::LookupMemo memo; // A person's touches come inside a frame, which has one.
-        director.getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point);
-    }
+    asInput([&] { director.getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point); });
     runFrame(frameSeconds);
 }
 
@@ -99,11 +102,11 @@ void ScriptedPlayer::pressKey(vestra::KeyCode key)
 {
     vestra::TextInputReceiver* editBox = director.getGLView()->getTextInputReceiver();
     if (editBox && key == vestra::KeyCode::Return) {
-        editBox->returnPressed();
+        asInput([&] { editBox->returnPressed(); });
         return runFrame(frameSeconds);
     }
     for (bool pressed : { true, false }) {
-        director.getEventDispatcher()->dispatchKey(key, pressed);
+        asInput([&] { director.getEventDispatcher()->dispatchKey(key, pressed); });
         runFrame(frameSeconds);
     }
 }
@@ -112,7 +115,7 @@ void ScriptedPlayer::type(const std::string& text)
 {
     const vestra::GLView* view = director.getGLView();
     waitUntil([view] { return view->getTextInputReceiver(); }, "no edit box is open");
-    view->getTextInputReceiver()->insertText(text);
+    asInput([&] { view->getTextInputReceiver()->insertText(text); });
     runFrame(frameSeconds);
 }
 
