@@ -8,6 +8,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <unistd.h>
 
 namespace {
 
@@ -19,6 +20,15 @@ void setAnswer(const char* method, const std::string& answer)
     vestra::jni::callStatic<void>("standin/Recorder", "answer", method, answer);
 }
 
+}
+
+// Takes the place of the C library's. gRPC's threads draw numbers too, at moments of real time, and would take them out of the
+// game's sequence, so that a seed did not repeat a run.
+extern "C" int rand() noexcept
+{
+    thread_local const bool isEngineThread = gettid() == getpid();
+    thread_local auto ownState = static_cast<unsigned>(gettid());
+    return isEngineThread ? static_cast<int>(random()) : rand_r(&ownState);
 }
 
 void setUpClockAndChance(const Options& options)

@@ -2,6 +2,7 @@
 #include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace {
 
@@ -12,6 +13,15 @@ TEST_F(Monkey, findsNoFaultInTwoLaunches)
     const std::string command = "cd '" + folder.string() + "' && '" BUILD_FOLDER "/programs/monkey' . 1 1 40 >told.txt 2>&1";
     EXPECT_EQ(std::system(command.c_str()), 0) << read("told.txt");
     EXPECT_THAT(read("1/steps.txt"), testing::HasSubstr("LAUNCH 2"));
+}
+
+TEST(Chance, otherThreadsDoNotDrawFromTheSeededSequence)
+{
+    std::srand(7);
+    const int first = std::rand();
+    std::srand(7);
+    std::thread(std::rand).join();
+    EXPECT_EQ(std::rand(), first);
 }
 
 }
