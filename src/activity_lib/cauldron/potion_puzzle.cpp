@@ -1,11 +1,11 @@
 #include "src/activity_lib/cauldron/potion_puzzle.h"
 
+#include "platform/base/random.h"
 #include "platform/store/batch.h"
 #include "src/kiv_core/log.h"
 
 #include <algorithm>
 #include <numeric>
-#include <random>
 #include <set>
 
 namespace actlib {
@@ -124,7 +124,7 @@ void PotionPuzzle::generateCorrectSort()
 {
     order.resize(potionColours);
     std::iota(order.begin(), order.end(), 1);
-    std::ranges::shuffle(order, std::mt19937(std::random_device("/dev/urandom")()));
+    std::ranges::shuffle(order, os::randomEngine());
     order.resize(slots());
     history = { Potions(order.size(), noPotion) };
     pool = missingFrom(history.back());

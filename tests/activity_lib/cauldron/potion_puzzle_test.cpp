@@ -1,3 +1,4 @@
+#include "platform/base/random.h"
 #include "src/activity_lib/cauldron/magic_system.h"
 #include "src/activity_lib/cauldron/potion_puzzle.h"
 #include "tests/support/activity_fixture.h"
@@ -64,6 +65,13 @@ private:
         return true;
     }
 };
+
+TEST_F(PotionRules, theOrderComesFromTheGeneratorThatAScriptSeeds)
+{
+    const std::mt19937 before = os::randomEngine();
+    opened();
+    EXPECT_TRUE(os::randomEngine() != before);
+}
 
 TEST_F(PotionRules, theWholeTrackIsFinishedWithTheTokensOfFortyWins)
 {
