@@ -95,12 +95,14 @@ const PropertyTable bitmapLabel {
     },
 };
 
+// The name may come before the size. That is the quicker order: a size without a name searches the system's fonts.
 void setFontName(Label& label, const PropertyValue& value)
 {
+    constexpr float sizeUntilGiven = 12;
     const auto name = value.as<std::string>();
-    const float size = label.getTrueTypeFont().size;
+    const float size = label.getTrueTypeFont().size > 0 ? label.getTrueTypeFont().size : label.getSystemFontSize();
     if (FileUtils::getInstance()->isFileExist(name))
-        label.setTrueTypeFont({ name, size > 0 ? size : label.getSystemFontSize() });
+        label.setTrueTypeFont({ name, size > 0 ? size : sizeUntilGiven });
     else
         label.setSystemFontName(name);
 }

@@ -107,8 +107,8 @@ void NodeWriter::writeFont(const SceneStyle::TextStyle& look)
         writeBitmapFonts("languageFonts", ".fnt");
     } else if (font == "system") {
         setClass("QSLabelTTF");
-        properties.number("fontSize", static_cast<float>(look.size), PropertyType::FloatScale);
         properties.text(PropertyType::FontTTF, "fontName", style.systemFont);
+        properties.number("fontSize", static_cast<float>(look.size), PropertyType::FloatScale);
     } else {
         entry.fail("a font is system or plain");
     }
