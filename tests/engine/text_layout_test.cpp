@@ -32,6 +32,9 @@ TEST(TextLayout, breaksWhereReadersExpectIt)
         { U"中文可以断开", 40, { U"中文可以", U"断开" } },
         { U"中文断开。好", 40, { U"中文断", U"开。好" } }, // no line begins with a full stop
         { U"得分ab分", 30, { U"得分", U"ab分" } }, { U"a\n\nb", 50, { U"a", U"", U"b" } },
+        { U"对了，换个顺序", 50, { U"对了，", U"换个顺序" } }, // clauses stay whole
+        { U"Go! Tap it", 70, { U"Go!", U"Tap it" } },
+        { U"a. b c. d", 40, { U"a. b", U"c. d" } }, // unless that takes another line
         { U"ab", 5, { U"a", U"b" } }, // narrower than any character
     };
     for (const auto& [text, width, lines] : cases)

@@ -3,12 +3,15 @@
 #include "platform/engine/text/script.h"
 
 #include <algorithm>
+#include <iterator>
 #include <numeric>
+#include <utility>
 
 namespace vestra {
 
 static constexpr std::u32string_view noLineStart = U"、。，．！？：；）］｝」』】》〉”’…—～ー%),.!?:;]}";
 static constexpr std::u32string_view noLineEnd = U"（［｛「『【《〈“‘([{";
+static constexpr std::u32string_view clauseEnds = U".!?。，！？；\u060C\u061F"; // The last two are Arabic.
 
 static bool mayBreakBefore(std::u32string_view text, size_t i)
 {
@@ -26,18 +29,28 @@ static std::u32string_view withoutTrailingSpaces(std::u32string_view line)
     return line.substr(0, line.find_last_not_of(U' ') + 1);
 }
 
+static bool beginsClause(std::u32string_view text, size_t i)
+{
+    if (!mayBreakBefore(text, i))
+        return false;
+    const std::u32string_view before = withoutTrailingSpaces(text.substr(0, i));
+    return !before.empty() && clauseEnds.find(before.back()) != clauseEnds.npos;
+}
+
 namespace {
 
 // The lines of one paragraph, each as long as fits.
 class Wrapper {
 public:
-    Wrapper(std::u32string_view text, float width, const TextMetrics& metrics)
+    using BreakRule = bool (*)(std::u32string_view text, size_t i);
+
+    Wrapper(std::u32string_view text, float width, const TextMetrics& metrics, BreakRule breaksBefore)
         : text(text)
         , limit(width + 0.01f)
         , metrics(metrics)
     {
         for (size_t i = 1; i < text.size(); i++) {
-            if (mayBreakBefore(text, i))
+            if (breaksBefore(text, i))
                 breaks.push_back(i);
         }
         breaks.push_back(text.size());
@@ -48,8 +61,9 @@ public:
         }
     }
 
-    template <typename Add> void run(Add add)
+    std::vector<std::u32string_view> lines() const
     {
+        std::vector<std::u32string_view> lines;
         size_t start = 0, next = 0; // `next` is the first break behind the start
         do {
             size_t fitting = countFitting(breaks.size() - next, [&](size_t i) { return fits(start, breaks[next + i - 1]); });
@@ -63,9 +77,16 @@ public:
                 if (end == breaks[next])
                     next++;
             }
-            add(withoutTrailingSpaces(text.substr(start, end - start)));
+            lines.push_back(withoutTrailingSpaces(text.substr(start, end - start)));
             start = end;
         } while (start < text.size());
+        return lines;
+    }
+
+    bool fitsBetweenBreaks() const
+    {
+        size_t start = 0;
+        return std::ranges::all_of(breaks, [&](size_t end) { return fits(std::exchange(start, end), end); });
     }
 
 private:
@@ -105,6 +126,17 @@ private:
 
 }
 
+// Full lines often leave one word for the last, and split Chinese words. So clauses stay whole if that takes no more lines.
+static std::vector<std::u32string_view> wrapParagraph(std::u32string_view paragraph, float width, const TextMetrics& metrics)
+{
+    std::vector<std::u32string_view> lines = Wrapper(paragraph, width, metrics, mayBreakBefore).lines();
+    if (lines.size() == 1 || paragraph.find_first_of(clauseEnds) == paragraph.npos)
+        return lines;
+    const Wrapper byClauses(paragraph, width, metrics, beginsClause);
+    std::vector<std::u32string_view> clauses = byClauses.lines();
+    return clauses.size() <= lines.size() && byClauses.fitsBetweenBreaks() ? clauses : lines;
+}
+
 static std::vector<std::u32string_view> breakIntoLines(std::u32string_view text, const TextBox& box, const TextMetrics& metrics)
 {
     std::vector<std::u32string_view> lines;
@@ -112,7 +144,7 @@ static std::vector<std::u32string_view> breakIntoLines(std::u32string_view text,
         end = std::min(text.find(U'\n', start), text.size());
         std::u32string_view paragraph = text.substr(start, end - start);
         if (box.wrap && box.width > 0 && !paragraph.empty())
-            Wrapper(paragraph, box.width, metrics).run([&](std::u32string_view line) { lines.push_back(line); });
+            std::ranges::copy(wrapParagraph(paragraph, box.width, metrics), std::back_inserter(lines));
         else
             lines.push_back(paragraph);
     }
