@@ -104,6 +104,9 @@ nodes:
     EXPECT_EQ(textOf("level"), "Level 9");
     EXPECT_EQ(textOf("key"), "Continue");
     EXPECT_EQ(node<vestra::Label>("name")->getString(), "continue") << "a player's name is no key";
+    EXPECT_EQ(node<vestra::Label>("name")->getTrueTypeFont().file, "quicksand.ttf");
+    EXPECT_EQ(node<vestra::Label>("name")->getTrueTypeFont().size, 48);
+    EXPECT_EQ(node<vestra::Label>("name")->getSystemFontSize(), 0) << "a system font would have been searched for";
     EXPECT_EQ(node<vestra::Label>("name")->getLayout().lines.back().text.back(), U'…');
     EXPECT_FLOAT_EQ(node<vestra::ProgressTimer>("bar")->getPercentage(), 25);
     EXPECT_TRUE(node("bar")->isVisible());
