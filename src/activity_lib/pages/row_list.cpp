@@ -74,6 +74,7 @@ void RowList::scrollTo(int row, float seconds)
     }
     const float viewHeight = table->getViewSize().height;
     const vestra::Vec2 offset { 0, std::max(viewHeight - total, std::min(0.F, viewHeight / 2 - belowMiddle)) };
+    table->stopAnimatedContentOffset(); // A scroll that is still running would carry the list away again.
     seconds > 0 ? table->setContentOffsetInDuration(offset, seconds) : table->setContentOffset(offset);
 }
 

@@ -177,6 +177,23 @@ TEST_F(ActivityPages, entryRewardsThatAKillCutOffComeAfterTheNextLaunch)
     EXPECT_EQ(owed::takeAll(), (RewardPairs { { "coin", "30" } }));
 }
 
+TEST_F(ActivityPages, aJumpInAListEndsTheScrollThatIsRunning)
+{
+    launch({});
+    RowList list;
+    for (int row = 0; row < 20; row++)
+        list.addSpacer(400);
+    list.show(host->pages);
+    list.scrollTo(0);
+    const float top = list.view()->getContentOffset().y;
+    list.scrollTo(15, 1);
+    pass(0.5F);
+    ASSERT_NE(list.view()->getContentOffset().y, top);
+    list.scrollTo(0);
+    pass(1);
+    EXPECT_EQ(list.view()->getContentOffset().y, top);
+}
+
 TEST_F(ActivityPages, aTapInAListOpensATipAndASecondOneClosesIt)
 {
     launch({});
