@@ -44,7 +44,7 @@ protected:
 TEST_F(ActivityPages, aRoundIsStartedOnceWithItsEntryRewardAndEndsOnTheDetailPage)
 {
     launch({ { "needUserStart", "1" }, { "entryRewards", "锤子:2" } });
-    EXPECT_TRUE(shows("START"));
+    EXPECT_TRUE(shows("Start"));
     system->updateForPopUp(keepOutcome());
     press("点击start");
     press("reward_take");
