@@ -177,7 +177,7 @@ TEST_F(PhaseScreens, quittingWarnsOfTheLifeAndOfTheStreak)
     press("reward_take");
     ASSERT_TRUE(closes("level_won"));
     notify().onBeforeQuitTasks();
-    EXPECT_TRUE(shows("loss_life"));
+    EXPECT_TRUE(shows("loss_quit"));
     press("quit_leave");
     EXPECT_TRUE(shows("loss_streak"));
     press("stuck_play_on");
