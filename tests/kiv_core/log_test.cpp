@@ -33,6 +33,7 @@ TEST(Log, passesLinesFromInfoOnWithThePlatformsPriority)
 
 TEST(Log, sendsEveryLineAsAnEventOnTheEngineThread)
 {
+    vestra::runQueuedFunctions(); // Lines of earlier tests may still be waiting.
     std::vector<std::string> lines;
     vestra::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         "K_Imgui_log_event_mapdata", [&](vestra::CustomEvent* event) {
