@@ -7,6 +7,7 @@
 
 #include "platform/engine/draw/progress_timer.h"
 #include "platform/engine/draw/sprite.h"
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/zaroz/button/compo_button.h"
 #include "src/zaroz/button/control_looks.h"
 #include "src/zaroz/scene/compo_zappet.h"
@@ -94,6 +95,13 @@ TEST_F(KitNodeTest, notesPlacesAndFamily)
     node->setContentSize({ 250.9f, 40 });
     basic->setMaxWidthByScale(200);
     EXPECT_FLOAT_EQ(node->getScale(), 0.8f);
+}
+
+TEST_F(KitNodeTest, plainColoursOutliveTheFrameCache)
+{
+    ASSERT_TRUE(looks::getSpriteFrameU(looks::red));
+    vestra::SpriteFrameCache::getInstance()->removeAll();
+    EXPECT_TRUE(looks::getSpriteFrameU(looks::red));
 }
 
 TEST_F(KitNodeTest, greyAndBack)

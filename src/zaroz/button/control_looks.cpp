@@ -87,7 +87,9 @@ SpriteFrame* getSpriteFrameU(const std::string& name)
     }
     if (SpriteFrame* frame = vestra::SpriteFrameCache::getInstance()->getSpriteFrameByName(name))
         return frame;
-    Texture2D* texture = textures().addImage(name);
+    Texture2D* texture = textures().getTexture(name); // A plain colour has no file, and its frame may have been dropped.
+    if (!texture)
+        texture = textures().addImage(name);
     return texture ? wholeFrame(texture) : nullptr;
 }
 
