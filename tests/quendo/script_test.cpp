@@ -132,12 +132,12 @@ TEST_F(ScriptTest, aCalledFunctionGetsCopiesOfTheCallersValues)
 TEST_F(ScriptTest, tenThousandTurnsNeitherOverflowNorBlock)
 {
     // Counts to ten thousand, and ends the loop in the last turn.
-    function("数", Steps { "startLoop 转", "getLoopState 转" } + tell("数完", "(getCustomString 数)"));
+    function("数", Steps { "startLoop 数一次", "getLoopState 数一次" } + tell("数完", "(getCustomString 数)"));
     vestra::FileUtils::getInstance()->writeStringToFile(R"(<tree><sequence>
         <call><method name='setCustomDataVar'><value v=''/><value v='数'/><method name='getLoopTimes'/></method></call>
         <if><check op='ge'><method name='getLoopTimes'/><value v='10000'/></check><call><method name='onLoopEnd'/></call></if>
         </sequence></tree>)",
-        folder + "转.xml");
+        folder + "数一次.xml");
     ASSERT_TRUE(start());
     scripts->setTreeObserver(nullptr);
     scripts->runTressilWhitFunName("数");
