@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <array>
 #include <cstdint>
+#include <filesystem>
 #include <fstream>
 #include <span>
 #include <vector>
@@ -46,11 +47,15 @@ bool readInto(std::ifstream& file, void* place, size_t size)
 
 bool hasDamagedLog(const std::string& databasePath)
 {
-    constexpr uint32_t largestPage = 65536;
+    constexpr uint32_t largestPage = 65536, smallestMemoryPage = 4096;
+    std::error_code error;
+    const uintmax_t size = std::filesystem::file_size(databasePath + "-wal", error);
+    if (error || size == 0)
+        return false;
     std::ifstream log(databasePath + "-wal", std::ios::binary);
     LogHeader header {};
     if (!readInto(log, &header, sizeof header))
-        return log.gcount() > 0;
+        return true;
     RunningChecksum sum;
     sum.add(std::array { header.magic, header.version, header.pageSize, header.round, header.salt[0], header.salt[1] });
     const uint32_t pageSize = ntohl(header.pageSize);
@@ -58,17 +63,20 @@ bool hasDamagedLog(const std::string& databasePath)
         return true;
 
     // The log is written again from its start after a checkpoint, and frames of earlier rounds have another salt.
+    // A kill in the middle of a frame then leaves one broken frame, and the rest of the earlier round behind it.
     std::vector<uint32_t> page(pageSize / sizeof(uint32_t));
     bool isChainWhole = true;
     for (FrameHeader frame {}; readInto(log, &frame, sizeof frame) && readInto(log, page.data(), pageSize);) {
-        // The first broken frame proves nothing, since a kill may have come between its header and its page.
-        if (!isChainWhole && frame.commitMark != 0 && frame.salt == header.salt)
-            return true;
+        const bool wasChainWhole = isChainWhole;
         sum.add(std::array { frame.page, frame.commitMark });
         sum.add(page);
         isChainWhole = isChainWhole && frame.salt == header.salt && sum.equals(frame.checksum);
+        const bool isLostCommit = !isChainWhole && frame.commitMark != 0 && frame.salt == header.salt;
+        if (isLostCommit && (!wasChainWhole || log.peek() == EOF))
+            return true;
     }
-    return log.gcount() > 0; // It ends in the middle of a header or a page.
+    // It may end in the middle of a header or a page, but a kill stops a write only between two pages of memory.
+    return log.gcount() > 0 && size % smallestMemoryPage != 0;
 }
 
 }

@@ -5,7 +5,7 @@
 
 namespace kv {
 
-// Ask before the database is opened. False for a missing log. A kill alone makes it true only by tearing one write apart.
+// Ask before the database is opened. False for a missing log, and for damage that looks like the work of a kill.
 bool hasDamagedLog(const std::string& databasePath);
 
 }

@@ -1,6 +1,7 @@
 #include "platform/base/log.h"
 #include "platform/store/batch.h"
 #include "platform/store/store.h"
+#include "tests/support/log_lines.h"
 
 #include <atomic>
 #include <cmath>
@@ -8,6 +9,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 #include <random>
+#include <sqlite3.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <thread>
@@ -206,8 +208,11 @@ TEST_F(Stores, damageToTheFilesOfAKilledProcessIsReportedOnce)
         const char* line;
     } cases[] = {
         { [] {}, nullptr },
+        { [&] { fs::resize_file(log, fs::file_size(log) + 24); }, nullptr }, // A kill came after the header of a frame.
+        { [&] { fs::resize_file(log, (fs::file_size(log) / 4096 + 1) * 4096); }, nullptr }, // It came inside the page.
         { [&] { flipAt(log, fs::file_size(log) / 2 + 100); }, "log is damaged" },
         { [&] { flipAt(log, 17); }, "log is damaged" },
+        { [&] { flipAt(log, fs::file_size(log) - 100); }, "log is damaged" },
         { [&] { fs::resize_file(log, fs::file_size(log) - 1); }, "log is damaged" },
         { [&] { std::ofstream(log) << std::string(9000, '\0'); }, "log is damaged" },
         { [&] { fs::remove(log); }, "log is missing" },
@@ -253,6 +258,27 @@ TEST_F(Stores, aChangedLetterInAKeyOrAValueIsDamage)
         store->close();
         EXPECT_THAT(files(folder), ElementsAre("a", "a.damaged"));
     }
+}
+
+TEST_F(Stores, aFileWithoutChecksumsKeepsItsValues)
+{
+    const LogLines lines;
+    sqlite3* old = nullptr;
+    fs::create_directories(folder);
+    sqlite3_open((folder / "a").c_str(), &old);
+    sqlite3_exec(old,
+        "PRAGMA journal_mode = WAL; CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"
+        "INSERT INTO entries VALUES ('level', 65), ('volume', 1.0), ('name', 'Ada'), ('list', x'')",
+        nullptr, nullptr, nullptr);
+    sqlite3_close(old);
+    for (int start = 0; start < 2; ++start) {
+        kv::Store* store = kv::open("a");
+        EXPECT_EQ(store->getInt32("level"), 65);
+        EXPECT_EQ(store->getDouble("volume"), 1);
+        EXPECT_EQ(text(store, "name"), "Ada");
+        store->close();
+    }
+    EXPECT_THAT(lines, ElementsAre());
 }
 
 TEST_F(Stores, aDamagedFileIsSetAsideAndANewOneBegun)
