@@ -3,6 +3,7 @@
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/store/write_ahead_log.h"
+#include "src/kiv_core/storage/seal.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -28,12 +29,27 @@ Registry& registry()
 // SQLite passes over these in silence. It makes the log before its index, and removes it after.
 const char* lossAround(const std::string& path)
 {
+    if (isSealBroken(path))
+        return "it is missing or not as it was last saved";
     std::error_code error;
     if (!std::filesystem::exists(path + "-wal", error))
         return std::filesystem::exists(path + "-shm", error) ? "its write-ahead log is missing" : nullptr;
     if (std::filesystem::file_size(path, error) == 0 || error)
         return "it was missing or empty, and is begun anew";
     return kv::hasDamagedLog(path) ? "its write-ahead log is damaged" : nullptr;
+}
+
+// In place of SQLite's own checkpoints. Only these and closing change the file itself, so it can stay sealed in between.
+int checkpointLongLog(void*, sqlite3* db, const char* name, int pagesInLog)
+{
+    constexpr int longestLog = 1000;
+    if (pagesInLog >= longestLog) {
+        const std::string path = sqlite3_db_filename(db, name);
+        unseal(path);
+        sqlite3_wal_checkpoint(db, name);
+        seal(path);
+    }
+    return SQLITE_OK;
 }
 
 int bind(sqlite3_stmt* statement, int place, const SqliteDatabase::Value& value)
@@ -88,6 +104,7 @@ int SqliteDatabase::open()
     const std::string path = vestra::FileUtils::getInstance()->getWritablePath() + fileName;
     if (const char* loss = lossAround(path))
         os::log(os::LogError, "sqlite", path + ": " + loss);
+    unseal(path);
     errorCode = sqlite3_open(path.c_str(), &db);
     std::string verdict = "ok"; // also for a file that can't be looked at now
     int check = execute("PRAGMA quick_check(1)", {}, [&](int, char** texts, char**) {
@@ -109,13 +126,24 @@ int SqliteDatabase::open()
         if (errorCode == SQLITE_OK)
             result = execute(pragma);
     }
+    if (errorCode == SQLITE_OK) {
+        sqlite3_wal_hook(db, checkpointLongLog, nullptr);
+        seal(path);
+    }
     return result;
 }
 
 int SqliteDatabase::close()
 {
     std::lock_guard lock(mutex);
-    return sqlite3_close_v2(std::exchange(db, nullptr));
+    const char* openFile = db ? sqlite3_db_filename(db, "main") : nullptr;
+    if (!openFile)
+        return sqlite3_close_v2(std::exchange(db, nullptr));
+    const std::string path = openFile;
+    unseal(path);
+    const int result = sqlite3_close_v2(std::exchange(db, nullptr));
+    seal(path);
+    return result;
 }
 
 int SqliteDatabase::run(const std::string& statement, const Values& values, const RowFunction& onRow)

@@ -1,7 +1,7 @@
 #include "src/tarvik_sdk/hot_update/commit.h"
 
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/storage/folder_seal.h"
+#include "src/kiv_core/storage/seal.h"
 #include "src/tarvik_sdk/hot_update/files.h"
 
 #include <algorithm>
@@ -81,7 +81,7 @@ bool commitPatch(PatchUpdateInfo& patch, Progress& progress)
     if (!installed)
         return progress.fail(fmt::format("创建本地补丁失败: {}", patch.patchname()));
 
-    kivcore::unsealFolder(installed->mainpath());
+    kivcore::unseal(installed->mainpath());
     std::map<std::string, int> uses;
     for (const AssetCommitState& asset : patch.assetcommitstates())
         ++uses[asset.assetid()];

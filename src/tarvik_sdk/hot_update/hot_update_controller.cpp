@@ -3,7 +3,7 @@
 #include "platform/base/clock.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/storage/folder_seal.h"
+#include "src/kiv_core/storage/seal.h"
 #include "src/tarvik_sdk/hot_update/commit.h"
 #include "src/tarvik_sdk/hot_update/downloads.h"
 #include "src/tarvik_sdk/hot_update/files.h"
@@ -64,7 +64,7 @@ void HotUpdateController::_applyLocalPatchSync()
     organizeLocalPatch(progress);
     for (const LocalPatchInfo& patch : progress.local.patches()) {
         if (patch.version() != 0 && patch.temppaths().empty())
-            kivcore::sealFolder(patch.mainpath());
+            kivcore::seal(patch.mainpath());
     }
     updateSearchPaths(progress.local);
     progress.run.set_stage(applyKVInfos(progress.local) ? ApplyLocalPatchComplete : HotUpdateComplete);

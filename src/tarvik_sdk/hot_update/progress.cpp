@@ -1,8 +1,8 @@
 #include "src/tarvik_sdk/hot_update/progress.h"
 
 #include "platform/engine/file/file_utils.h"
-#include "src/kiv_core/storage/folder_seal.h"
 #include "src/kiv_core/storage/saved_file.h"
+#include "src/kiv_core/storage/seal.h"
 #include "src/tarvik_sdk/hot_update/files.h"
 
 #include <algorithm>

@@ -93,6 +93,28 @@ TEST_F(Sqlite, beginsANewFileInPlaceOfADamagedOne)
     EXPECT_TRUE(std::filesystem::exists(path.string() + ".damaged"));
 }
 
+TEST_F(Sqlite, reportsAChangedLetterOnceAndKeepsTheRows)
+{
+    const auto path = folder / "writable/database.db";
+    const auto countRows = [] { return std::to_string(database().getDataCount("SELECT * FROM t")); };
+    session([] { // So many writes that they pass from the write-ahead log into the file.
+        database().createTable("CREATE TABLE t (a TEXT)", "t");
+        for (int i = 0; i < 1200; ++i)
+            database().insertData("INSERT INTO t VALUES (?)", { i == 0 ? "first" : "later" });
+        return "";
+    });
+    session(countRows);
+    EXPECT_EQ(log.find("database.db"), std::string::npos) << log;
+
+    std::stringstream bytes;
+    bytes << std::ifstream(path).rdbuf();
+    std::fstream(path).seekp(bytes.str().rfind("first")).put('w');
+    for (const bool isReported : { true, false }) {
+        EXPECT_EQ(session(countRows), "1200");
+        EXPECT_EQ(log.find("not as it was last saved") != std::string::npos, isReported) << log;
+    }
+}
+
 TEST_F(Sqlite, findsDamageBehindASoundHeader)
 {
     session([] {

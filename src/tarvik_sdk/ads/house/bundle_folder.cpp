@@ -3,7 +3,7 @@
 #include "platform/engine/builder/reader.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/storage/archive.h"
-#include "src/kiv_core/storage/folder_seal.h"
+#include "src/kiv_core/storage/seal.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 
 #include <algorithm>
@@ -41,13 +41,13 @@ bool BundleFolder::unpack() const
     FileUtils& files = *FileUtils::getInstance();
     const std::string aside = bundlesFolder() + ".unpacking";
     files.removeFolder(aside);
-    kivcore::unsealFolder(path());
+    kivcore::unseal(path());
     const bool isDone = Utils::extract_zip_from_string(files.getStringFromFile(archivePath()), aside)
         && files.isFolderExist(aside + '/' + folderName) && files.renameFile(aside + '/' + folderName, path());
     files.removeFolder(aside);
     files.removeFile(archivePath());
     if (isDone)
-        kivcore::sealFolder(path());
+        kivcore::seal(path());
     return isDone;
 }
 
