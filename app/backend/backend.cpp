@@ -15,6 +15,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr char portsFile[] = "ports";
+constexpr char stateFile[] = "state.bin";
 constexpr char httpPort[] = "http";
 constexpr char timePort[] = "time";
 
@@ -37,7 +38,7 @@ struct Backend::Running {
     Running(FolderLock lock, const std::filesystem::path& folder)
         : lock(std::move(lock))
         , received(folder / "received.log")
-        , state(folder / "state.bin")
+        , state(folder / stateFile)
     {
     }
 
@@ -71,6 +72,8 @@ Backend::Backend(const std::filesystem::path& place, const std::function<void(Ba
         return;
     try {
         if (FolderLock lock; lock.take(folder)) {
+            if (std::filesystem::exists(folder / portsFile) && !std::filesystem::exists(folder / stateFile))
+                os::log(os::LogWarning, "backend", (folder / stateFile).string() + " is missing, and the servers start afresh");
             running = std::make_unique<Running>(std::move(lock), folder);
             start(addServices);
         } else {

@@ -2,6 +2,7 @@
 
 #include "app/backend/state.pb.h"
 #include "app/backend/whole_file.h"
+#include "platform/base/checksum.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
 #include "platform/base/log.h"
@@ -9,16 +10,41 @@
 namespace backend {
 
 namespace {
+
 constexpr double secondsBetweenWritings = 0.9;
+
+using StoredParts = std::map<std::string, std::string>;
+
+uint32_t checksumOfParts(const StoredParts& parts)
+{
+    uint32_t sum = os::checksum({});
+    for (const auto& [service, bytes] : parts)
+        sum = os::checksum(bytes, os::checksum(service, sum));
+    return sum;
+}
+
+bool writeParts(const std::filesystem::path& file, const StoredParts& parts)
+{
+    StoredState state;
+    state.mutable_services()->insert(parts.begin(), parts.end());
+    state.set_checksum(checksumOfParts(parts));
+    return os::replaceFile(file, state.SerializeAsString());
+}
+
 }
 
 StateFile::StateFile(std::filesystem::path path) : file(std::move(path))
 {
     StoredState state;
-    if (state.ParseFromString(readWholeFile(file)))
-        stored = { state.services().begin(), state.services().end() };
-    else
+    if (!state.ParseFromString(readWholeFile(file))) {
         setAside();
+    } else if (std::filesystem::exists(file)) {
+        stored = { state.services().begin(), state.services().end() };
+        if (state.checksum() == checksumOfParts(stored))
+            return;
+        os::log(os::LogWarning, "backend", file.string() + " is not as it was last saved; what can be read is kept");
+    }
+    writeParts(file, stored); // From now on, a missing file is a loss.
 }
 
 void StateFile::keep(
@@ -44,9 +70,7 @@ void StateFile::flush()
     nextWriting = os::clock::steadySeconds() + secondsBetweenWritings;
     for (const auto& [service, save] : savers)
         stored[service] = save();
-    StoredState state;
-    state.mutable_services()->insert(stored.begin(), stored.end());
-    if (!os::replaceFile(file, state.SerializeAsString()))
+    if (!writeParts(file, stored))
         markChanged();
 }
 

@@ -163,4 +163,23 @@ TEST_F(BackendState, isSetAsideWhenDamaged)
     EXPECT_EQ(read("state.bin.damaged").size(), 15u);
 }
 
+TEST_F(BackendState, isReportedOnceWhenChangedOrMissing)
+{
+    const LogLines lines;
+    restart();
+    restart();
+    change("a team");
+    servers = nullptr;
+    const size_t letter = read("state.bin").find("team");
+    std::fstream(folder / "state.bin").seekp(letter).put('s');
+    restart();
+    restart();
+    EXPECT_EQ(text, "a seam");
+    servers = nullptr;
+    std::filesystem::remove(folder / "state.bin");
+    restart();
+    restart();
+    EXPECT_THAT(lines, testing::ElementsAre(HasSubstr("not as it was last saved"), HasSubstr("state.bin is missing")));
+}
+
 }
