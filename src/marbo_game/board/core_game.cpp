@@ -174,7 +174,10 @@ vestra::Vec2 TulloCoreGame::getPropTipWorldPos(ButtonClickEvent button)
     return protocol.getPropTipWorldPos(boosterOfButton(button));
 }
 
-void TulloCoreGame::addPropCount(ButtonClickEvent button, int count) { protocol.addPropCount(boosterOfButton(button), count); }
+void TulloCoreGame::addPropCount(ButtonClickEvent button, int count)
+{
+    protocol.saveTogether([&] { protocol.addPropCount(boosterOfButton(button), count); });
+}
 
 void TulloCoreGame::showAddBottleWnd(Done confirmed) { host.showAddBottleWnd(std::move(confirmed)); }
 

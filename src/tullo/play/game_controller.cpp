@@ -4,6 +4,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
+#include "platform/store/batch.h"
 #include "src/kiv_core/log.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/color_config_loader.h"
@@ -182,21 +183,19 @@ void GameController::createControllers()
         gameModel, *layout, *sortController, packageBagAreaController.get(), serializer.get(), *actions, life });
 }
 
-// Props whose effect was not saved any more were used in vain.
+// Props whose effect was not saved any more were used in vain. Each comes back once, even if the game is killed again.
 void GameController::onResumed()
 {
-    bool changed = false;
+    const kv::Batch together;
     for (ButtonClickEvent prop : propButtons) {
         const int index = static_cast<int>(prop);
         const int used = serializer->getPropUsage(index);
         if (!used)
             continue;
         delegate->addPropCount(prop, used);
-        serializer->addPropUsage(index, -used, false);
-        changed = true;
+        serializer->addPropUsage(index, -used, true);
+        serializer->flush();
     }
-    if (changed)
-        serializer->commit();
 }
 
 void GameController::_initView(vestra::Node* parent)

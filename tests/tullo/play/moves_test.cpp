@@ -289,6 +289,7 @@ TEST_F(BoardTest, aPropUsedInVainComesBack)
     EXPECT_TRUE(use(ButtonClickEvent::ADD_BOTTLE));
     advance(0.2F);
     killAndResume();
+    killAndResume(); // It does not come back a second time.
     EXPECT_EQ(units(1), "aaa");
     EXPECT_EQ(bottle(5)->getModel()->getType(), AD_BOTTLE);
     EXPECT_EQ(host.props[ButtonClickEvent::ADD_BOTTLE], 1);
