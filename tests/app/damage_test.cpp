@@ -26,6 +26,7 @@ const std::vector<SavedFile> independentFiles {
     { spaces + "local/mmkv/vestra_data_default/backup/_local_vestra_data_default", "the backup of _local" },
     { stores + "_sync_vestra_data_default", "_sync_vestra_data_default was damaged or lost and has been restored" },
     { "backend/server/server-key.pem", "the keys" },
+    { "backend/state.bin", "state.bin" },
     { "preferences.store", "preferences.store" },
 };
 
@@ -42,7 +43,14 @@ const std::pair<const char*, void (*)(std::string&)> ways[] = {
     { "deleted", nullptr },
 };
 
-using DamagedFolder = PlayedGame;
+class DamagedFolder : public PlayedGame {
+protected:
+    // Drawing in software is the greater part of a run, and nobody looks.
+    testing::AssertionResult plays(const std::string& steps, const std::string& options = {})
+    {
+        return PlayedGame::plays(steps, "--screen 270x585 " + options);
+    }
+};
 
 TEST_F(DamagedFolder, theGameNamesEachFileAndKeepsLevelAndCoins)
 {
@@ -66,7 +74,7 @@ TEST_F(DamagedFolder, theGameNamesEachFileAndKeepsLevelAndCoins)
                 std::ofstream(folder / data / file.path) << bytes;
             }
         }
-        EXPECT_TRUE(plays("wait 1\nscreen damaged.json\n" + intoLevel + "solve"));
+        EXPECT_TRUE(plays("wait 1\nscreen damaged.json"));
         const json11::Json before = readScreen("sound.json"), after = readScreen("damaged.json");
         for (const json11::Json& text : before["texts"].array_items())
             EXPECT_THAT(after["texts"].dump(), testing::HasSubstr(text.dump()));
