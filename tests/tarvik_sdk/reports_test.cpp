@@ -5,9 +5,12 @@
 #include "platform/base/singleton.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "src/tarvik_sdk/analytics/ad_flow_log.h"
+#include "src/tarvik_sdk/analytics/ga_game_custom.h"
+#include "src/tarvik_sdk/attribution/ad_source_data.h"
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
 #include "src/tarvik_sdk/cloud_log/cloud_log.h"
 #include "src/tarvik_sdk/conversion/admob_network.h"
+#include "src/tarvik_sdk/conversion/idfa_tool.h"
 #include "src/tarvik_sdk/conversion/unity_event_manager.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
@@ -19,6 +22,7 @@
 #include "src/tarvik_sdk/statistics/user_behavior_data.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 #include "tests/support/idle_services.h"
+#include "tests/support/log_lines.h"
 #include "tests/support/sdk_fixture.h"
 
 #include <gmock/gmock.h>
@@ -332,6 +336,86 @@ TEST_F(Reports, theShopsAndTheBannersEventsNameTheirFigures)
             R"("action":"33"[^}]*"error":"34"[^}]*"shop_id":"31"[^}]*"timing":"32")",
             R"("showing_nowtime":"43","showing_oldtime":"42","showing_time":"41")" })
         EXPECT_THAT(sent(uploadPath).back().body, testing::ContainsRegex(figures));
+}
+
+TEST_F(Reports, theGamesOwnEventsPassEveryFilterWithTheirFigures)
+{
+    package("sdk_event.json", R"({"base_properties":[],"activated":{}})");
+    launch();
+    using ga_game::GAGameCustom;
+    GAGameCustom::onRVReward(11, 12, "video");
+    GAGameCustom::onIAP(21, "pack", 2.5F);
+    GAGameCustom::onRoomTaskEnd("task", 31, 32, 33, 34);
+    GAGameCustom::onGotSkin(41, 42, 43, 44);
+    GAGameCustom::onRelive(51, 52, 53);
+    GAGameCustom::onGetLive(61, 62, 63);
+    flush();
+    ASSERT_FALSE(sent(uploadPath).empty());
+    for (const char* event : { R"(ANA_kGetRvReward"[^}]*"level_id":"11"[^}]*"price":"12"[^}]*"sku":"video")",
+             R"(ANA_kInAppPurchase"[^}]*"level_id":"21"[^}]*"price":"2.5[^}]*"sku":"pack")",
+             R"(TaskEnd"[^}]*"day_id":"33"[^}]*"have_star":"34"[^}]*"level_id":"31"[^}]*"room_id":"32"[^}]*"task_id":"task")",
+             R"(ANA_kce_Skins"[^}]*"coins":"42"[^}]*"items":"44"[^}]*"level_id":"41"[^}]*"price":"43")",
+             R"(ANA_kce_Relive"[^}]*"by_type":"52"[^}]*"level_id":"51"[^}]*"relive_type":"53")",
+             R"(ANA_kce_GetLive"[^}]*"level_id":"61"[^}]*"live_num":"63"[^}]*"price":"62")" })
+        EXPECT_THAT(sent(uploadPath).back().body, testing::ContainsRegex(event));
+}
+
+TEST_F(Reports, theGameIsWarnedOffTheSlotsThatAreNotItsOwn)
+{
+    launch();
+    GTUser& report = *GTUser::getInstance();
+    const LogLines log;
+    for (const auto& [slot, isStored, warning] : { std::tuple(2, false, "CustomInt位置不合法"),
+             { 25, true, "不要使用SDK内部CustomInt位置" }, { 76, false, "CustomInt位置不合法" } }) {
+        report.setCustomInt(slot, 77);
+        EXPECT_EQ(report.getCustomInt(slot) == 77, isStored) << slot;
+        EXPECT_TRUE(log.has(warning)) << slot;
+    }
+    pass();
+    forget();
+    report.setCustomIntAndNoAtOnceSendToServer(75, 78);
+    pass();
+    EXPECT_EQ(report.getCustomInt(75), 78);
+    EXPECT_THAT(sent(statisticsPath, "113"), testing::IsEmpty());
+    report.dbgInfo("it's");
+    pass();
+    EXPECT_THAT(lastPayload(statisticsPath, "113").dump(), HasSubstr("its"));
+}
+
+TEST_F(Reports, theReferrersLevelIsAwaitedForTenSeconds)
+{
+    std::vector<int> levels;
+    const auto ask = [&] { IDFATool::getInstance()->getReferrerMaxLevel([&](int level) { levels.push_back(level); }); };
+    answer("getReferrerMaxLevel", "-5");
+    ask();
+    ask();
+    pass(2.5F);
+    EXPECT_THAT(levels, testing::IsEmpty());
+    answer("getReferrerMaxLevel", "40");
+    pass(1.2F);
+    EXPECT_THAT(levels, ElementsAre(40, 40));
+
+    answer("getReferrerMaxLevel", "-5");
+    ask();
+    pass(11);
+    EXPECT_THAT(levels, ElementsAre(40, 40, -1));
+}
+
+TEST_F(Reports, theAttributionsSelfTestReadsTheStoreAndComplainsOfEachWrongValue)
+{
+    using namespace adsource;
+    AdSourceUtils& attribution = *AdSourceUtils::getInstance();
+    AdSourceData::saveMaxPrioritySource({ AdSourceFromType::Adjust, "vungle", "from", "creative", "US", 2 });
+    EXPECT_EQ(attribution.getCurrentChannel(), "");
+    attribution.__unitTestRereadCurrentMax();
+    EXPECT_EQ(attribution.getCurrentChannel(), "vungle");
+
+    const AdSource stored = AdSourceData::getMaxPrioritySource();
+    const LogLines log;
+    AdSourceUtils::__unitTestAdSource(stored, AdSourceFromType::Adjust, "vungle", "from", "creative", "US", 2);
+    EXPECT_EQ(log.size(), 0U);
+    AdSourceUtils::__unitTestAdSource(stored, AdSourceFromType::S2S, "vungle", "from", "creative", "US", 3);
+    EXPECT_EQ(log.size(), 2U);
 }
 
 TEST_F(Reports, theStartScreenCountsClicksUntilTheFirstPressOfStart)

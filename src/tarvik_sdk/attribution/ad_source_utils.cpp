@@ -8,6 +8,7 @@
 #include "src/tarvik_sdk/conversion/conversion_events.h"
 #include "src/tarvik_sdk/conversion/idfa_tool.h"
 #include "src/tarvik_sdk/conversion/unity_event_manager.h"
+#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/report/game_tool_net.h"
 #include "src/tarvik_sdk/report/referrer.h"
 #include "src/tarvik_sdk/report/report_basics.h"
@@ -252,6 +253,18 @@ void AdSourceUtils::makeCurrent(const AdSource& source)
     if (!source.country.empty())
         tarvik::services().valuation->refreshOnCountryChanged(source.country);
     AdSourcePlatformUtils::sendUserRetain();
+}
+
+// --- Diagnostics ------------------------------------------------------------------------------------------------------
+
+void AdSourceUtils::__unitTestRereadCurrentMax() { current = AdSourceData::getMaxPrioritySource(); }
+
+void AdSourceUtils::__unitTestAdSource(
+    const AdSource& source, From fromType, Text channel, Text subChannelFrom, Text subChannelCreative, Text country, float price)
+{
+    for (const bool holds : { source.fromType == fromType, source.channel == channel, source.subChannelFrom == subChannelFrom,
+             source.subChannelCreative == subChannelCreative, source.country == country, source.price == price })
+        SDK_ASSERT(holds, "");
 }
 
 }

@@ -32,7 +32,12 @@ public:
     void platformCallback_adJustCallBack(Text channel, Text subChannelFrom, Text subChannelCreative, float price);
 
     void receiveAdSource(Text sourceName, const AdSource& source);
+
+    // --- Diagnostics ----------------------------------------------------------------------------------------------
     void debugSetAdSource(const AdSource& source) { makeCurrent(source); }
+    void __unitTestRereadCurrentMax(); // makes the stored best source current again
+    static void __unitTestAdSource(const AdSource& source, AdSourceFromType fromType, Text channel, Text subChannelFrom,
+        Text subChannelCreative, Text country, float price); // asserts each of these values
 
     // --- The best answer so far -----------------------------------------------------------------------------------
     std::string getCurrentChannel() const { return current.channel; }

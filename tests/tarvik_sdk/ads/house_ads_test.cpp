@@ -1,8 +1,11 @@
 #include "platform/engine/builder/reader.h"
 #include "platform/engine/draw/particle_system.h"
+#include "platform/engine/input/event_dispatcher.h"
+#include "src/kivutils/node_helpers.h"
 #include "src/tarvik_sdk/ads/house/ad_layer_controller.h"
 #include "src/tarvik_sdk/ads/house/builder_view.h"
 #include "src/tarvik_sdk/ads/house/house_ad_controllers.h"
+#include "src/tarvik_sdk/ads/house/icon_views.h"
 #include "src/tarvik_sdk/report/payload_codec.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 #include "tests/tarvik_sdk/ads/ads_fixture.h"
@@ -125,6 +128,50 @@ TEST_F(HouseAds, theSingleIconPassesOverInstalledGamesAndEachHolderOpensItsAd)
     layers.openTableViewAdLayer(2);
     pass();
     EXPECT_EQ(director->getRunningScene()->getChildren().size(), withoutAd);
+}
+
+TEST_F(HouseAds, anAdListsTheOtherGamesAndATouchOnOneSwitchesToIt)
+{
+    constexpr char withList[] = R"({"root": {"class": "KivInterstitialAd", "children": [
+        {"class": "ControlButton", "member": "btnClose", "props": [["control", ["onCloseClick", "root", 32]]]},
+        {"class": "Node", "member": "nodeTableView", "props": [["position", [0, 200, 0]]]}]}})";
+    for (const std::string name : { "one", "two", "three" }) {
+        const std::string icon = R"({"sequences": [{"id": 0, "name": "open", "length": 0.1}], "root": {"class": ")" + name
+            + R"(_adIcon", "props": [["contentSize", [528, 528]]]}})";
+        serveBundle(name,
+            { { name + "/KivInterstitialAd.qsb", withList }, { name + '/' + name + "_adIcon.plist", "sheet" },
+                { name + '/' + name + "_adIcon.qsb", icon } });
+    }
+    startWith({ files + "one.zip", files + "two.zip", files + "three.zip" });
+    const auto icons = [&] {
+        std::vector<vestra::Node*> found;
+        kivutils::iterateNode(director->getRunningScene(), [&](vestra::Node* node) {
+            if (dynamic_cast<TarvikIconLayer*>(node))
+                found.push_back(node);
+        });
+        std::ranges::sort(found, {}, [](vestra::Node* icon) { return icon->convertToWorldSpace({}).x; });
+        return found;
+    };
+    KivAdLayerController& layers = *KivAdLayerController::getInstance();
+    const auto gameOnScreen = [&] { return layers.getTarvikAd()->getIconPloxPath(layers.getCurAdIndex()).sceneFile; };
+
+    show();
+    for (const char* next : { "two_adIcon", "one_adIcon" }) { // The first of the other two.
+        pass(0.5F);
+        ASSERT_EQ(icons().size(), 2U) << next;
+        EXPECT_FLOAT_EQ(icons().front()->getScale(), 1 / 3.F);
+        using enum vestra::EventDispatcher::TouchPhase;
+        int64_t finger = 1;
+        vestra::Vec2 middle = icons().front()->convertToWorldSpace({ 264, 264 });
+        for (const auto phase : { Began, Ended })
+            director->getEventDispatcher()->dispatchTouches(phase, 1, &finger, &middle);
+        pass();
+        EXPECT_THAT(gameOnScreen(), testing::HasSubstr(next));
+    }
+    EXPECT_THAT(codes, testing::IsEmpty());
+    pressClose();
+    EXPECT_THAT(codes, ElementsAre(1));
+    EXPECT_THAT(icons(), testing::IsEmpty());
 }
 
 TEST_F(HouseAds, noAnswerReachesOutsideTheBundlesOwnFolder)

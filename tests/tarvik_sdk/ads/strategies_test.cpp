@@ -45,6 +45,23 @@ Layers walk(const std::string& name, int size, const std::string& results, AdSho
 
 using Strategies = AdsTest;
 
+TEST_F(Strategies, theReducingOneKeepsTheRequestsOfOneRound)
+{
+    PreloadStrategyReduce strategy(poolOf(5), 2, 4);
+    const auto requests = [&] {
+        std::string text;
+        for (const auto& [number, adKey, status] : strategy.getAccesses())
+            text += std::to_string(number) + ':' + adKey + '=' + std::to_string(status) + ' ';
+        return text;
+    };
+    strategy._updateLastAccessStatus(1);
+    walk(std::move(strategy), "001");
+    EXPECT_EQ(requests(), "5:4=0 3:2=0 1:0=1 ");
+    walk(std::move(strategy), "01");
+    strategy._updateLastAccessStatus(0);
+    EXPECT_EQ(requests(), "5:4=0 3:2=0 ");
+}
+
 TEST_F(Strategies, walkThePoolByTheirResults)
 {
     rules->group = AdGroup { "g", { "2", "5", "x", "1" } };

@@ -42,12 +42,14 @@ PreloadStrategyReduce::PreloadStrategyReduce(const PoolDescription& pool, int st
 void PreloadStrategyReduce::start(float)
 {
     successLayer = failedLayer = -1;
+    accesses.clear();
     moveTo(startLayer, pool.size() > 0);
 }
 
 void PreloadStrategyReduce::onAdPreloadSuccess()
 {
     successLayer = *layer;
+    _recordAccess(successLayer, 1);
     const bool climbs = pool.name == "admob" && pool.showType == AdShowType::Banner && failedLayer < 0;
     moveTo(successLayer + step, climbs && successLayer + step < pool.size());
 }
@@ -56,6 +58,7 @@ void PreloadStrategyReduce::onAdPreloadSuccess()
 void PreloadStrategyReduce::onAdPreloadFailed()
 {
     failedLayer = *layer;
+    _recordAccess(failedLayer, 0);
     moveTo(std::max(failedLayer - step, 0), successLayer < 0 && failedLayer > 0);
 }
 
@@ -63,6 +66,18 @@ int PreloadStrategyReduce::_findClosestLayer(float ecpm) const
 {
     const auto distance = [ecpm](const std::string& adKey) { return std::abs(worth().getEcpmForAdKey(adKey) - ecpm); };
     return pool.adKeys.empty() ? -1 : static_cast<int>(std::ranges::min_element(pool.adKeys, {}, distance) - pool.adKeys.begin());
+}
+
+void PreloadStrategyReduce::_updateLastAccessStatus(int status)
+{
+    if (!accesses.empty())
+        accesses.back().status = status;
+}
+
+void PreloadStrategyReduce::_recordAccess(int requested, int status)
+{
+    if (requested >= 0 && requested < pool.size())
+        accesses.push_back({ requested + 1, pool.adKeys[requested], status });
 }
 
 }

@@ -48,9 +48,23 @@ public:
     int getSuccessLayer() const { return successLayer; } // These two are -1 without such a result.
     int getLastFailedLayer() const { return failedLayer; }
     int _findClosestLayer(float ecpm) const; // The lower one of two that are as close; -1 for an empty pool.
+    using PricedKey = std::pair<std::string, float>;
+    static bool compareBySecondReduce(const PricedKey& a, const PricedKey& b) { return a.second < b.second; }
+
+    // The requests of the present round, in their order.
+    struct Access {
+        int layerNumber; // The lowest layer is number 1.
+        std::string adKey;
+        int status; // 1 for a success, 0 for a failure.
+    };
+    const std::vector<Access>& getAccesses() const { return accesses; }
+    void _updateLastAccessStatus(int status);
 
 private:
+    void _recordAccess(int requested, int status);
+
     const int step, startLayer;
+    std::vector<Access> accesses;
     int successLayer = -1, failedLayer = -1;
 };
 
