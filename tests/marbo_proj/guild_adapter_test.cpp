@@ -1,6 +1,7 @@
 #include "src/guild/core/result_listeners.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/marbo_proj/guild/guild_adapter.h"
+#include "src/marbo_proj/guild/person_adapter.h"
 #include "src/marbo_proj/start/application.h"
 #include "src/zaroz/node/compo_event.h"
 #include "tests/marbo_proj/support/project_fixture.h"
@@ -41,6 +42,38 @@ TEST_F(GuildAdapter, teamPrizesBecomeTheGamesOwnAssets)
     const int lives = adapter.getLife();
     EXPECT_EQ(adapter.addLife(-1, guild::GuildPlacementType::Spent), lives - 1);
     EXPECT_EQ(adapter.getMaxLife(), lives);
+}
+
+TEST_F(GuildAdapter, theGuildPaysAndIsPaidInTheGamesOwnCoinsAndLives)
+{
+    launch(6);
+    z5GuildAdapter adapter;
+    const int coins = adapter.getCoins();
+    EXPECT_EQ(adapter.addCoins(-100, guild::GuildPlacementType::Spent), coins - 100);
+    guild::GuildActivityReward chest { .rewards = { { "金币", 30 } } };
+    adapter.onGetTreasureReward(chest);
+    EXPECT_EQ(adapter.getCoins(), coins - 70);
+    EXPECT_NEAR(adapter.addFreeLifeInfinityStamp(600), 600, 2);
+
+    advance(0.1F);
+    kill();
+    launch();
+    EXPECT_EQ(z5DataCenter::getInstance()->getCoin(), coins - 70);
+    EXPECT_NEAR(feature<ILifeFeature>().getLifeSeconds(), 600, 10);
+}
+
+TEST_F(GuildAdapter, theProfileChangesCoinsAndLivesAndReadsThemWithAZero)
+{
+    launch(6);
+    z5PersonAdaper adapter;
+    auto& game = (guild::PersonalGameDelegate&)adapter; // Only this kind of cast reaches a private base.
+    constexpr auto gained = guild::PersonalPlacementType::coinsGained;
+    const int coins = game.addCoins(0, gained), lives = game.addLife(0, gained);
+    EXPECT_EQ(lives, game.getMaxLife());
+    EXPECT_EQ(game.addCoins(25, gained), coins + 25);
+    EXPECT_EQ(game.addLife(-2, gained), lives - 2);
+    EXPECT_EQ(z5DataCenter::getInstance()->getCoin(), coins + 25);
+    EXPECT_EQ(feature<ILifeFeature>().getLifeCount(), lives - 2);
 }
 
 TEST_F(GuildAdapter, levelsBecomePointsAndTheRanksAreFetchedOnTheFirstVisit)

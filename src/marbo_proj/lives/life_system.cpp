@@ -25,6 +25,15 @@ LifeSystem::LifeSystem()
 
 LifeSystem::~LifeSystem() { giftScheduler().unscheduleAll(this); }
 
+void LifeSystem::destroyInstance()
+{
+    LifeSystem& lives = *getInstance();
+    lives.popup.close();
+    lives.bar.remove();
+    giftScheduler().unscheduleAll(&lives);
+    lives.setDelegate(nullptr);
+}
+
 Inf_data_life* LifeSystem::getDataInterface(LifeDelegate* host)
 {
     if (host)

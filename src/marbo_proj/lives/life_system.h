@@ -12,6 +12,7 @@ public:
     static LifeSystem* getInstance();
     LifeSystem();
     ~LifeSystem();
+    static void destroyInstance(); // Ends the screens and the gift, and forgets the host. The record stays: others point to it.
 
     Inf_data_life* getDataInterface(LifeDelegate* host); // Without a host the record loads itself.
     void setDelegate(LifeDelegate* host) { data.delegate = host; }

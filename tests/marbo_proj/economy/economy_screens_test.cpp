@@ -4,8 +4,10 @@
 #include "src/audio/kiv_wise.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_proj/lives/life_system.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "src/marbo_proj/shop/store_adapter.h"
+#include "src/marbo_proj/shop/views/shop_page.h"
 #include "tests/marbo_proj/support/project_fixture.h"
 #include "tests/support/screen_test.h"
 
@@ -246,6 +248,36 @@ TEST_F(Economy, aPurchaseIsStoredWholeBeforeItIsShown)
             EXPECT_FLOAT_EQ(z5DataCenter::getInstance()->getTotalPay(), 4.99F);
         });
     }
+}
+
+TEST_F(Economy, aHiddenShopTakesNoTapsAndAClosedOneIsNotHiddenAgain)
+{
+    startAtHome();
+    vestra::Node* parent = vestra::Node::create();
+    scene->addChild(parent, 1);
+    feature<IAPStoreFeature>().showPurchaseLayerOn(parent);
+    pass(1);
+    const vestra::RefPtr page = dynamic_cast<IAPCtlShopUI*>(parent->getChildren().front().get());
+    page->hide();
+    tap({ 870, director->getWindowSize().height - 760 }); // The price of the first row.
+    pass(1);
+    EXPECT_EQ(coins(), 1000);
+    page->quit();
+    pass(2);
+    EXPECT_FALSE(page->isShowing());
+    page->hide();
+}
+
+TEST_F(Economy, theLivesKeepTheirRecordWhenTheirControlEnds)
+{
+    startAtHome();
+    loseLives(3);
+    press("主页生命栏被点击");
+    ASSERT_TRUE(shows(livesPopup));
+    LifeSystem::destroyInstance();
+    EXPECT_TRUE(closes(livesPopup));
+    pass(1);
+    EXPECT_EQ(lives().getLifeCount(), 2);
 }
 
 TEST_F(Economy, aSlowStoreMayRefuseOrAnswerAfterTheShopHasClosed)

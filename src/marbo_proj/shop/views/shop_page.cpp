@@ -67,6 +67,12 @@ void IAPCtlShopUI::updateCoinUI() { scene.run("刷新金币", {}, { { "金币数
 
 // --- The list ---------------------------------------------------------------------------------------------------------
 
+void IAPCtlShopUI::hide()
+{
+    if (scene)
+        scene.node()->setVisible(false);
+}
+
 void IAPCtlShopUI::createTable()
 {
     const vestra::Size size = displayArea->getContentSize();

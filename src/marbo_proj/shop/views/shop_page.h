@@ -18,6 +18,7 @@ public:
     void updateCoinUI();
     void refreshShopItems() { constructShopItem(false); }
     void quit() { scene.run("退出"); }
+    void hide();
     bool isShowing() const { return bool(scene); }
 
 private:
