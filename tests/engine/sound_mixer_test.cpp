@@ -1,5 +1,8 @@
 #include "platform/engine/device/sound_mixer.h"
 
+#include "platform/engine/device/audio_engine.h"
+#include "tests/engine/temporary_folder.h"
+
 #include <gmock/gmock.h>
 
 using namespace vestra;
@@ -39,6 +42,30 @@ TEST(SoundMixer, decodesToStereoAtItsOwnRate)
     EXPECT_NEAR((*sound)[4000], 0.5, 0.01);
     EXPECT_FALSE(SoundMixer::decode(Data("nothing to hear", 15)));
     EXPECT_FALSE(SoundMixer::decode({}));
+}
+
+TEST(AudioEngine, playsAFileFromMemoryUntilItIsUncachedAndNothingWhileItIsOff)
+{
+    const TemporaryFolder folder;
+    const Data sound = wave(22050, std::vector<int16_t>(2205, 1));
+    TemporaryFolder::write(folder.packaged() + "click.wav", { reinterpret_cast<const char*>(sound.getBytes()), sound.getSize() });
+    TemporaryFolder::write(folder.packaged() + "text.wav", "nothing to hear");
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    EXPECT_EQ(AudioEngine::play("missing.wav"), -1);
+    EXPECT_EQ(AudioEngine::play("text.wav"), -1);
+    const int first = AudioEngine::play("click.wav", true);
+    EXPECT_GE(first, 0);
+
+    AudioEngine::setEnabled(false);
+    EXPECT_EQ(AudioEngine::play("click.wav"), -1);
+    AudioEngine::setEnabled(true);
+    AudioEngine::end();
+    AudioEngine::preload("click.wav");
+    TemporaryFolder::write(folder.packaged() + "click.wav", "gone");
+    EXPECT_GT(AudioEngine::play("click.wav"), first) << "the device opens again";
+    AudioEngine::uncache("click.wav");
+    EXPECT_EQ(AudioEngine::play("click.wav"), -1);
+    AudioEngine::end();
 }
 
 TEST(SoundMixer, addsLoopsAndPauses)

@@ -1,5 +1,7 @@
+#include "platform/engine/action/interval_actions.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "src/engine_ext/text/kiv_label.h"
+#include "src/quendo/timeline/eases.h"
 #include "tests/quendo/scene_source.h"
 
 #include <gmock/gmock.h>
@@ -76,6 +78,36 @@ TEST_F(TimelineTest, tracksMoveFromKeyframeToKeyframe)
     manager->runAnimationsForSequenceNamed("rest"); // moves nothing: all goes back to where the file has it
     EXPECT_EQ(node->getPositionX(), 50);
     EXPECT_EQ(node->getRotation(), 5);
+}
+
+TEST_F(TimelineTest, aNodeReplaysItsOwnTracksAtAnOffset)
+{
+    start();
+    EXPECT_FALSE(manager->getNodeAniByName("rest", node, {}));
+    EXPECT_FALSE(manager->getNodeAniByName("unknown", node, {}));
+    EXPECT_FALSE(manager->getNodeAniByName("go", Node::create(), {}));
+
+    node->runAction(manager->getNodeAniByName("go", node, { 50, 8 }));
+    advance(0.5f);
+    EXPECT_NEAR(node->getPositionX(), 100, 3) << "half the way from where it stood";
+    EXPECT_EQ(manager->getRunningSequenceName(), nullptr);
+    advance(0.6f);
+    EXPECT_EQ(node->getPosition(), Vec2(150, 8));
+    EXPECT_NEAR(node->getRotation(), 10, 0.01);
+}
+
+TEST_F(TimelineTest, aBezierEaseKeepsItsCurveInACopyAndTurnsItInItsReverse)
+{
+    auto* ease = EaseBezierByTimeAction::create(MoveBy::create(1, { 100, 0 }));
+    ease->setBezierParamer(0.42f, 0, 1, 1);
+    const std::pair<RefPtr<Action>, float> cases[] { { ease, 31.5f }, { ease->clone(), 31.5f },
+        { ease->reverse(), -100 * vestra::ease::bezierByTime(1, 1, 0, 0.42f, 0.5f) } };
+    for (const auto& [action, halfWay] : cases) {
+        Node* moved = Node::create();
+        action->startWithTarget(moved);
+        action->update(0.5f);
+        EXPECT_NEAR(moved->getPositionX(), halfWay, 0.5);
+    }
 }
 
 TEST_F(TimelineTest, aLabelWithoutTextInItsFileKeepsWhatItShows)

@@ -1,6 +1,8 @@
 #include "src/zaroz/button/compo_button.h"
 
+#include "platform/skeleton/spine4.h"
 #include "tests/support/log_lines.h"
+#include "tests/support/package.h"
 #include "tests/support/touch_stage.h"
 
 #include <limits>
@@ -40,6 +42,38 @@ TEST_F(KitButtonTest, clicksAtMostOnceInAWhile)
     tap(middle);
     EXPECT_EQ(clicks, 1);
     pass(0.15f);
+    tap(middle);
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(KitButtonTest, anAnimatedClickLastsAsLongAsItsAnimation)
+{
+    const ContentPackage package;
+    auto* heart = spine4::SkeletonAnimation::createWithBinaryFile("异形瓶_心.skel", "异形瓶_心.atlas");
+    scene->addChild(heart);
+    const std::string down = "程序调整_水位上涨", click = "完成反馈", release = "程序调整_水位回退";
+    const float seconds = CompoButton::getAniTime(heart, click);
+    ASSERT_GT(seconds, 0.4f);
+    const auto playing = [&] { return heart->getCurrent(0)->getName(); };
+    int clicks = 0;
+    CompoButton::GetOrCreateFrom(addButton())->setClick([&](Ref* sender, int event) {
+        CompoButton::click(
+            sender, event, [&] { ++clicks; }, heart, down, click, "", release);
+    });
+
+    touch(Phase::Began, middle);
+    EXPECT_EQ(playing(), down);
+    touch(Phase::Moved, { 10, 10 });
+    EXPECT_EQ(playing(), release);
+    letGo({ 10, 10 });
+    EXPECT_EQ(clicks, 0);
+
+    tap(middle);
+    EXPECT_EQ(playing(), click);
+    pass(seconds - 0.05f);
+    tap(middle);
+    EXPECT_EQ(clicks, 1);
+    pass(0.1f);
     tap(middle);
     EXPECT_EQ(clicks, 2);
 }

@@ -140,6 +140,32 @@ protected:
     int opportunities = 0;
 };
 
+TEST_F(RewardScreenTest, batchesFlyInGroupsAndTheEndIsToldAfterTheLastOfAll)
+{
+    const RewardItems items { { .reward = { .count = 50, .isCoin = 1 }, .batch = 1, .order = 1, .endX = 7, .endY = 8 },
+        { .reward = { .count = 3 }, .batch = 2, .order = 1 }, { .reward = { .count = 9 }, .batch = 7, .order = 1 } };
+    std::vector<int> messages;
+    const auto flight = RCollectRewards::create(
+        items, [&](CollectMess mess, const PropRewardData&) { messages.push_back(static_cast<int>(mess)); });
+    const auto screen = vestra::makeRef<FakeScene>();
+    flight->setZappetManager(screen);
+    screen->setNotifyDevelopmentDelegate(flight);
+    EXPECT_EQ(screen->variable("P-奖励类型数量"), "2") << "there are six batches at most";
+
+    const auto ofCoins = announce(*screen, "收集组件_类型1"), ofProps = announce(*screen, "收集组件_类型2");
+    EXPECT_THAT(ofCoins->log, ElementsAre("set P-奖励数量 1", "set P-奖励物类型 金币类型", "run 初始化"));
+    EXPECT_EQ(ofProps->variable("P-奖励物类型"), "普通奖励");
+    const auto coins = announce(*ofCoins, "组件_金币收集");
+    const auto coin = announce(*coins, "金币动画节点16");
+    EXPECT_EQ(coin->variable("P-收集终点X"), "7");
+
+    coin->tell("金币到达收集终点");
+    coins->tell("金币动画播放完毕");
+    EXPECT_THAT(messages, ElementsAre(2, 3));
+    announce(*ofProps, "奖励物动画节点_1")->tell("奖励物到达收集终点");
+    EXPECT_THAT(messages, ElementsAre(2, 3, 1, 4));
+}
+
 TEST_F(RewardScreenTest, showsCollectsAndGoes)
 {
     show("A");

@@ -1,3 +1,6 @@
+#include "platform/engine/texture/sprite_frame_cache.h"
+#include "platform/engine/texture/texture_cache.h"
+#include "src/marbo_game/bars/activity_stashes.h"
 #include "tests/marbo_game/level/scripted_level.h"
 
 namespace z5 {
@@ -80,6 +83,32 @@ TEST_F(Bars, aRestartOrAQuitLeavesNothingOfThemBehind)
     protocol().quitGame();
     advance(1);
     EXPECT_EQ(system->getLeakNodeLog(), "");
+}
+
+TEST_F(Bars, aCardPackFliesToItsBarUnlessTheBarGoesFirst)
+{
+    enter();
+    auto& frames = *vestra::SpriteFrameCache::getInstance();
+    draw();
+    frames.addSpriteFrame(vestra::SpriteFrame::create(director->getTextureCache()->addImage(picture, "screen"), { 0, 0, 10, 10 }),
+        "flying_pack.png");
+    vestra::Node* flyLayer = vestra::Node::create();
+    scene->addChild(flyLayer);
+    CardPackStash bar;
+    bar.createNode(scene, flyLayer, true);
+    FakeScene& shown = fake("Z5G_收集栏模块_收集栏_卡包.quendo");
+
+    bar.collect("flying_pack.png", { 200, 300 });
+    advance(0.9F);
+    EXPECT_EQ(flyLayer->getChildrenCount(), 1U);
+    EXPECT_THAT(shown.log.back(), testing::HasSubstr("卡包收集栏开启_未收集"));
+    advance(0.2F);
+    EXPECT_EQ(flyLayer->getChildrenCount(), 0U);
+    EXPECT_THAT(shown.log.back(), testing::AllOf(testing::HasSubstr("收集反馈"), testing::HasSubstr("flying_pack.png")));
+
+    bar.collect("flying_pack.png", { 200, 300 });
+    bar.destoryNode();
+    EXPECT_EQ(flyLayer->getChildrenCount(), 0U);
 }
 
 TEST_F(Bars, bonusesMultiplyAddedStarsOnly)

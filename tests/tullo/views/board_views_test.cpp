@@ -4,6 +4,7 @@
 #include "platform/engine/text/label.h"
 #include "src/tullo/views/bottle/board_item_view.h"
 #include "src/tullo/views/game_view.h"
+#include "src/tullo/views/spare_slot_view.h"
 #include "tests/support/board/fake_board_scenes.h"
 #include "tests/tullo/play/board_test.h"
 
@@ -145,6 +146,72 @@ TEST_P(BoardViews, hiddenUnitsAreRevealedWhenTheirCoverLeaves)
     expectRest();
     EXPECT_EQ(units(1), "abb");
     EXPECT_EQ(std::ranges::count(scenes["神秘水解锁"].log, "run 解锁"), 1);
+}
+
+TEST_P(BoardViews, aSpareSlotShowsItsUnitUntilABottleTakesIt)
+{
+    GameConfigLoader::getInstance().spareAreaShown = true;
+    open({ "abb", "aab", "ba", "" });
+    const auto& slots = game->getSpareAreaController()->getSpareSlotControllers();
+    const auto unitsShown = [&] {
+        int count = 0;
+        for (const auto& child : slots[0]->getView()->getChildren())
+            count += !!dynamic_cast<WaterView*>(child.get());
+        return count;
+    };
+    const auto sceneOf = [&](size_t slot) {
+        return *std::ranges::find_if(scenes.all(), [&](const auto& opened) {
+            return opened->file == "备用格子" && opened->getRootNode()
+                && opened->getRootNode()->getParent() == slots[slot]->getView();
+        });
+    };
+    EXPECT_EQ(sceneOf(0)->variable("P-显示广告图标"), "false");
+    EXPECT_EQ(sceneOf(2)->variable("P-显示广告图标"), "true");
+    slots[2]->unlock();
+    EXPECT_EQ(sceneOf(2)->variable("P-显示广告图标"), "false");
+
+    tap(1);
+    sceneOf(0)->tell("水瓶被点击了");
+    expectRest();
+    EXPECT_EQ(units(1), "ab");
+    EXPECT_EQ(unitsShown(), 1);
+
+    sceneOf(0)->tell("水瓶被点击了");
+    EXPECT_EQ(sceneOf(0)->variable("P-选中"), "true");
+    tap(2);
+    expectRest();
+    EXPECT_EQ(units(2), "aabb");
+    EXPECT_EQ(sceneOf(0)->variable("P-选中"), "false");
+    EXPECT_EQ(unitsShown(), 0);
+
+    EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+    expectRest();
+    EXPECT_EQ(units(2), "aab");
+    EXPECT_EQ(unitsShown(), 1);
+
+    sceneOf(0)->tell("水瓶被点击了");
+    tap(4);
+    expectRest();
+    EXPECT_EQ(units(4), "b");
+}
+
+TEST_P(BoardViews, aBottleWithNothingToGiveShakesOnceAndCanBeFilledAfterwards)
+{
+    open({ "ab", "", "" });
+    int ends = 0;
+    view(2)->playClickAnimation([&] { ++ends; });
+    if (GetParam() > 0)
+        view(2)->playClickAnimation([&] { ++ends; }); // It is still shaking.
+    expectRest();
+    EXPECT_EQ(ends, 1);
+
+    view(2)->playClickAnimation(nullptr);
+    pour(1, 2);
+    expectRest();
+    EXPECT_EQ(units(2), "b");
+    view(2)->playClickAnimation([&] { ++ends; });
+    expectRest();
+    EXPECT_EQ(ends, 2) << "the pour has cut a shake short";
 }
 
 TEST_P(BoardViews, closedBottlesOpen)

@@ -3,7 +3,9 @@
 #include "platform/engine/scene/scene.h"
 #include "src/tullo/config/color_config_loader.h"
 #include "src/tullo/config/game_config_loader.h"
+#include "src/tullo/play/board_item_controller.h"
 #include "src/tullo/views/bottle/bottle_spine_view.h"
+#include "src/tullo/views/special/heart_view.h"
 #include "tests/support/fake_scenes.h"
 #include "tests/support/package.h"
 
@@ -85,6 +87,67 @@ TEST_F(Liquid, standsAtItsColorsThenRisesAndFalls)
     tell("水位上升动画播放", "否");
     advance(1);
     EXPECT_FLOAT_EQ(height(), heightOf(4)) << "a bottle holds no more";
+}
+
+TEST_F(Liquid, aBakedBottleTakesTheColorsInPlaceOfTheSkeleton)
+{
+    open({ 1, 2 });
+    KivBakeNode* baked = KivBakeNode::create();
+    scenes["bottle"].getRootNode()->addChild(baked);
+    tell("绑定bake节点", "", baked);
+    const vestra::Color4F before = skeleton->findSlot("水_层级2_调色")->getColor();
+    for (const char* slot : { "水_层级1_调色", "水_层级2_调色", "水_层级3_调色", "水_水面光_调色" })
+        tell(slot);
+
+    const auto& colors = ColorConfigLoader::getInstance();
+    EXPECT_EQ(baked->getBakeColor("水_层级1_调色"), colors.getColor(1));
+    EXPECT_EQ(baked->getBakeColor("水_层级2_调色"), colors.getColor(2));
+    EXPECT_EQ(baked->getBakeColor("水_水面光_调色"), colors.getSurfaceColor(2));
+    EXPECT_EQ(skeleton->findSlot("水_层级2_调色")->getColor(), before);
+    EXPECT_TRUE(skeleton->findSlot("水_层级3_调色")->getAttachment());
+}
+
+// The gourd's lower belly takes eight units and its upper one four.
+TEST_F(Liquid, theGourdFillsAndDrainsAcrossItsWaist)
+{
+    open({});
+    const auto model = vestra::makeRef<BoardItemModel>(12);
+    model->setType(BoardItemModelType::COMPLICATED);
+    model->setComplicatedType(2);
+    model->setComplicatedColorId(1);
+    const auto controller = vestra::makeRef<BoardItemController>(model.get());
+    const auto gourd = vestra::makeRef<HeartView>(controller.get(), nullptr);
+    stage->addChild(gourd);
+    gourd->initUI();
+    auto& shape = dynamic_cast<spine4::SkeletonAnimation&>(*gourd->getChildren().front());
+    HeartConfigLoader table;
+    ASSERT_TRUE(table.load(2));
+
+    int filled = 0;
+    for (const int units : { 6, 10, 7, 8, 5, 9, 8, 6, 12, 9, 12, 0, 3 }) {
+        SCOPED_TRACE(units);
+        const int before = static_cast<int>(model->getItems().size());
+        int ends = 0;
+        if (units < before) {
+            model->pop(before - units);
+            gourd->playPopAnimation(before - units, [&] { ++ends; });
+        } else {
+            for (int i = before; i < units; ++i) {
+                const auto unit = vestra::makeRef<ItemModel>();
+                unit->setColor(1);
+                model->pushItem(unit);
+            }
+            gourd->playWaterInAnimation(
+                0, 1, before, units - before, { true, false }, [&] { ++ends; }, [&] { ++filled; });
+            if (units == 12)
+                gourd->onFinished(true);
+        }
+        advance(4);
+        EXPECT_EQ(ends, 1);
+        EXPECT_NEAR(shape.findBone("下水位")->getY(), table.getWaterProperty(1, std::min(units, 8)).y, 0.1);
+        EXPECT_NEAR(shape.findBone("上水位")->getY(), table.getWaterProperty(2, std::max(units - 8, 0)).y, 0.1);
+    }
+    EXPECT_EQ(filled, 2);
 }
 
 TEST_F(Liquid, slotsTakeTheColorsOfTheUnits)
