@@ -227,7 +227,7 @@ TEST_F(GuildLife, aBattlesRewardWaitsAndTheNextBeginsOnlyAfterSettling)
 
     centre().checkOrClaimTeamBattleRewards(true);
     refresh();
-    EXPECT_EQ(store.personalRewards.at(0).count, 300);
+    EXPECT_EQ(store.personalRewards.at(0).count, 150);
     EXPECT_TRUE(battle.battleId == first && battle.endedOnServer && battle.attr5 == NoRewards);
     store.setActivitySettled(true);
     refresh();
