@@ -1,4 +1,5 @@
 #include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/guild_data_manager.h"
 #include "src/guild/data/players_manager.h"
 #include "src/guild/data/sqlite_helper.h"
 #include "tests/support/guild/guild_fixture.h"
@@ -228,6 +229,17 @@ TEST_F(Chat, aDamagedDatabaseIsSetAsideAndTheHistoryFetchedAgain)
     openView();
     EXPECT_TRUE(std::filesystem::exists(folder.writable() + "game_database.db.damaged"));
     EXPECT_EQ(stored("1"), before);
+}
+
+TEST_F(Chat, aMemberWhoseGuildFileIsLostStaysAMember)
+{
+    const auto ownGuildId = [] { return DataManager::getInstance()->guildMgr()->getGuildServerData()->guild_id; };
+    const std::string joined = ownGuildId();
+    ASSERT_NE(joined, "");
+    DataManager::getInstance()->switchGuild(joined);
+    restart();
+    ASSERT_TRUE(std::filesystem::remove(folder.writable() + "guild_guild_data_manager_20240513.json"));
+    EXPECT_EQ(ownGuildId(), joined);
 }
 
 TEST_F(Chat, anOlderOwnLifeRequestLeavesTheNewerAlone)

@@ -90,7 +90,13 @@ void DataManager::finishOneLevel(int level, int score)
 
 // --- The stores -------------------------------------------------------------------------------------------------------
 
-GuildDataManager* DataManager::guildMgr() { return madeOnFirstUse(_guildMgr); }
+GuildDataManager* DataManager::guildMgr()
+{
+    // When the guild's file was lost, the player's own record still names the guild, and the server tells the rest.
+    if (!_guildMgr && !madeOnFirstUse(_guildMgr)->isJoinedGuild() && !getSelfData()->guild_id.empty())
+        _guildMgr->switchGuild(getSelfData()->guild_id);
+    return _guildMgr.get();
+}
 
 EnergyManager* DataManager::energyMgr() { return madeOnFirstUse(_energyMgr); }
 
