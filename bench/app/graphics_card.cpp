@@ -28,6 +28,8 @@ template <auto standIn, typename... Arguments> void draw(const char* name, Argum
 
 void graphics_card::setDrawing(bool draws) { isDrawing = draws; }
 
+void graphics_card::finish() { reinterpret_cast<PFNGLFINISHPROC>(dlsym(RTLD_NEXT, "glFinish"))(); }
+
 double graphics_card::milliseconds() { return spent; }
 
 void glClear(GLbitfield mask) { draw<glClear>(__func__, mask); }

@@ -5,6 +5,7 @@
 namespace graphics_card {
 
 void setDrawing(bool draws); // It draws unless told otherwise. Textures and shaders are always made.
+void finish(); // Otherwise the renderer keeps a frame that is drawn but not shown.
 double milliseconds(); // the processor time that this thread has spent in those calls
 
 }

@@ -2,6 +2,7 @@
 // nothing grows after level 50. One frame in a hundred is really drawn, so the software renderer holds what it would in play.
 #include "app/script/board_steps.h"
 #include "bench/app/fortnight.h"
+#include "bench/app/graphics_card.h"
 #include "platform/base/file.h"
 #include "platform/engine/scene/scene.h"
 #include "platform/engine/texture/texture_cache.h"
@@ -142,7 +143,7 @@ void memoryOverManyLevels(benchmark::State& state)
     };
     const auto play = [&](const Script::Launch& launch, ScriptedPlayer& player) {
         player.wantsNextFrame = [frame = 0]() mutable { return frame++ % framesBetweenDrawings == 0; };
-        player.onFrameDrawn = [] {};
+        player.onFrameDrawn = graphics_card::finish;
         return launch.play(player, {}, onStep);
     };
     for (auto _ : state) {

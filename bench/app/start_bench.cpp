@@ -1,10 +1,11 @@
 // The start of the player whom the fortnight leaves, from the command until the home page has taken a tap. It stays below 0.8 s,
-// with and without the servers. Every frame is drawn, and none is shorter than on a display.
+// with and without the servers. The game runs as for a person: in real time, with every frame drawn.
 #include "app/host/child_process.h"
-#include "app/script/screen_steps.h"
+#include "app/screen_reader.h"
 #include "bench/app/fortnight.h"
 #include "bench/app/graphics_card.h"
 #include "bench/frame_time.h"
+#include "platform/engine/action/scheduler.h"
 
 #include <benchmark/benchmark.h>
 
@@ -12,42 +13,40 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
+using TouchPhase = vestra::EventDispatcher::TouchPhase;
+
+constexpr unsigned mostFrames = 1000;
 
 struct Start {
-    double seconds = 0;
+    Clock::time_point began, tapped;
     double onEngineThread = 0; // ms of processor time
     double inGL = 0; // of those
-    int frames = 0;
 };
 
 // A child process has its libraries already. The real program loads them, and ends at once on an option that it does not know.
-double secondsToLoadTheProgram()
+Seconds timeToLoadTheProgram()
 {
     const auto began = Clock::now();
     benchmark::DoNotOptimize(std::system("exec " BUILD_FOLDER "/programs/play --nothing 2>/dev/null"));
-    return Seconds(Clock::now() - began).count();
+    return Clock::now() - began;
 }
 
-bool startAndTap(const Options& options, Start& start)
+// It looks at what the frame before has drawn.
+void tapHomePage(Start& start)
 {
-    const auto began = Clock::now();
-    const auto play = [&](const ScriptedGame& game) -> std::optional<std::string> {
-        Clock::time_point frameBegan;
-        game.player.wantsNextFrame = [&] { return frameBegan = Clock::now(), true; };
-        game.player.onFrameDrawn = [&] { std::this_thread::sleep_until(frameBegan + Seconds(1 / 60.0)); };
-        try {
-            game.player.begin();
-            pressButton(game.player, "点主页", 0);
-        } catch (const StepFailure& failure) {
-            return failure.what();
-        }
-        start = { .seconds = Seconds(Clock::now() - began).count(),
-            .onEngineThread = threadMilliseconds(),
-            .inGL = graphics_card::milliseconds(),
-            .frames = static_cast<int>(vestra::Director::getInstance()->getFrameCount()) };
-        return {};
-    };
-    return runInChildProcess([&] { return hostGame(options, play); }) == EXIT_SUCCESS;
+    vestra::Director& director = *vestra::Director::getInstance();
+    const auto button = director.getRunningScene() ? screen_reader::findButton("点主页") : std::nullopt;
+    if (!button && director.getFrameCount() < mostFrames)
+        return vestra::runOnEngineThread([&start] { tapHomePage(start); });
+    if (button) {
+        constexpr int64_t finger = 0;
+        for (const TouchPhase phase : { TouchPhase::Began, TouchPhase::Ended })
+            director.getEventDispatcher()->dispatchTouches(phase, 1, &finger, &*button);
+        start.tapped = Clock::now();
+        start.onEngineThread = threadMilliseconds();
+        start.inGL = graphics_card::milliseconds();
+    }
+    director.end("");
 }
 
 void startOfTheGame(benchmark::State& state, bool offline)
@@ -55,13 +54,19 @@ void startOfTheGame(benchmark::State& state, bool offline)
     Start& start = sharedWithChildren<Start>();
     for (auto _ : state) {
         std::optional<Options> options = afterTheFortnight();
-        if (options)
-            options->offline = offline;
-        if (!options || !startAndTap(*options, start))
-            return state.SkipWithError("the game does not start");
-        state.SetIterationTime(secondsToLoadTheProgram() + start.seconds);
+        if (!options)
+            return state.SkipWithError("the fortnight has failed");
+        options->offline = offline;
+        options->script.clear();
+        start = { .began = Clock::now() };
+        const int status = runInChildProcess([&] {
+            vestra::runOnEngineThread([&start] { tapHomePage(start); });
+            return hostGame(*options, {});
+        });
+        if (status != EXIT_SUCCESS || start.tapped < start.began)
+            return state.SkipWithError("the home page takes no tap");
+        state.SetIterationTime(Seconds(timeToLoadTheProgram() + (start.tapped - start.began)).count());
     }
-    state.counters["frames"] = start.frames;
     state.counters["engine thread (ms)"] = start.onEngineThread;
     state.counters["of it in GL (ms)"] = start.inGL;
 }
