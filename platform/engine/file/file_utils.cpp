@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <sys/stat.h>
 
 namespace fs = std::filesystem;
 
@@ -34,10 +35,11 @@ std::string asSearchPath(const std::string& folder)
     return asFolder(isFullPath(folder) ? folder : std::string(package) + folder);
 }
 
+// Every search calls this for each search path. A std::filesystem::path would first split the name into its parts.
 bool isFile(const std::string& fullPath)
 {
-    std::error_code error;
-    return fs::is_regular_file(FileUtils::diskPath(fullPath), error);
+    struct stat status;
+    return stat(FileUtils::diskPath(fullPath).c_str(), &status) == 0 && S_ISREG(status.st_mode);
 }
 
 bool isFolder(const std::string& fullPath)

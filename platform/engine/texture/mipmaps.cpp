@@ -59,13 +59,22 @@ template <int channels> MipLevel halved(const MipLevel& from, std::vector<uint8_
 
 }
 
-bool loadWithMipmaps(Texture2D& texture, const Image& image)
+bool loadWithMipmaps(Texture2D& texture, const Image& image, Mipmaps levels)
 {
+    if (levels == Mipmaps::None)
+        return texture.load(image);
+
+    constexpr int smallSheet = 512 * 512; // Its few pictures, such as particles, are often scaled up, and it costs little.
+    const bool dropsLargest = levels == Mipmaps::FromHalfSize && image.getWidth() * image.getHeight() > smallSheet;
+
     // A driver that knows of the levels beforehand makes room for all of them at once.
+    constexpr TexParameters withLevels { GL_LINEAR_MIPMAP_NEAREST, GL_LINEAR, GL_CLAMP_TO_EDGE, GL_CLAMP_TO_EDGE };
     texture.load(nullptr, 0, image.getFormat(), 1, 1);
-    texture.setTexParameters({ GL_LINEAR_MIPMAP_NEAREST, GL_LINEAR, GL_CLAMP_TO_EDGE, GL_CLAMP_TO_EDGE });
-    if (!texture.load(image))
+    if (!dropsLargest)
+        texture.setTexParameters(withLevels);
+    if (!texture.load(image)) // From this the texture has its size, also when the level is replaced below.
         return false;
+    texture.setTexParameters(withLevels);
 
     const GLenum format = image.hasAlpha() ? GL_RGBA : GL_RGB;
     MipLevel level { image.getWidth(), image.getHeight(), image.getWidth() * (image.hasAlpha() ? 4 : 3), image.getData() };
@@ -73,7 +82,7 @@ bool loadWithMipmaps(Texture2D& texture, const Image& image)
     GLint alignment = 4;
     glGetIntegerv(GL_UNPACK_ALIGNMENT, &alignment);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    for (int number = 1; level.width > 1 || level.height > 1; ++number) {
+    for (int number = dropsLargest ? 0 : 1; level.width > 1 || level.height > 1; ++number) {
         level = image.hasAlpha() ? halved<4>(level, storage[number % 2]) : halved<3>(level, storage[number % 2]);
         glTexImage2D(GL_TEXTURE_2D, number, static_cast<GLint>(format), level.width, level.height, 0, format, GL_UNSIGNED_BYTE,
             level.pixels);

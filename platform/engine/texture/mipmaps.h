@@ -8,6 +8,12 @@ namespace vestra {
 class Image;
 class Texture2D;
 
-bool loadWithMipmaps(Texture2D& texture, const Image& image);
+enum class Mipmaps {
+    None,
+    All,
+    FromHalfSize, // The largest level is left out, which saves three quarters. The texture still tells the full size.
+};
+
+bool loadWithMipmaps(Texture2D& texture, const Image& image, Mipmaps levels);
 
 }

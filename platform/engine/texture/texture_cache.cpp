@@ -1,6 +1,7 @@
 #include "platform/engine/texture/texture_cache.h"
 #include "platform/base/errand.h"
 
+#include "platform/base/json.h"
 #include "platform/base/log.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
@@ -9,8 +10,10 @@
 #include "platform/engine/scene/config.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
+#include "platform/engine/texture/mipmaps.h"
 
 #include <GLES2/gl2.h>
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -41,16 +44,40 @@ std::string findPicture(const std::string& path)
     return found;
 }
 
-// A screen with fewer pixels than the design has points shows pictures smaller than they are.
-bool screenNeedsMipmaps()
+// Whether a search for `name` could end at this path. A packed file lies in the package under a name without an extension.
+bool mayLieAt(std::string_view name, std::string_view path)
 {
-    const GLView* view = Director::getInstance()->getGLView();
-    return view && view->getScaleX() < 1;
+    const auto filePart = [](std::string_view whole) { return whole.substr(whole.rfind('/') + 1); };
+    return filePart(path) == filePart(name) || (path.starts_with("assets/") && filePart(path).find('.') == std::string::npos);
 }
 
-bool uploadPicture(Texture2D& texture, const Image& image, bool withMipmaps = screenNeedsMipmaps())
+// The package lists the pictures of which scenes show parts larger than they are.
+bool isShownEnlarged(const std::string& path)
 {
-    return withMipmaps ? loadWithMipmaps(texture, image) : texture.load(image);
+    constexpr const char* list = "enlarged_pictures.json";
+    const FileUtils& files = *FileUtils::getInstance();
+    std::string error;
+    const json11::Json names = files.isFileExist(list) ? json11::Json::parse(files.getStringFromFile(list), error) : nullptr;
+    return std::ranges::any_of(names.array_items(), [&](const auto& name) { return path.ends_with("/" + name.string_value()); });
+}
+
+// A picture by itself may be a background that is stretched over the screen.
+bool isSheetOrFont(const std::string& path)
+{
+    const FileUtils& files = *FileUtils::getInstance();
+    return files.isFileExist(withExtension(path, ".plist")) || files.isFileExist(withExtension(path, ".fnt"));
+}
+
+// A screen with fewer pixels than the design has points shows pictures smaller than they are. One with about half as many
+// never reads their largest level.
+Mipmaps mipmapsFor(const std::string& path)
+{
+    constexpr float aboutHalf = 0.56F;
+    const GLView* view = Director::getInstance()->getGLView();
+    if (!view || view->getScaleX() >= 1)
+        return Mipmaps::None;
+    const bool isHalfEnough = view->getScaleX() <= aboutHalf && isSheetOrFont(path) && !isShownEnlarged(path);
+    return isHalfEnough ? Mipmaps::FromHalfSize : Mipmaps::All;
 }
 
 }
@@ -63,7 +90,7 @@ struct TextureCache::Loader {
         std::function<void(Texture2D*)> done;
         RefPtr<Texture2D> texture;
         RefPtr<Image> image; // in its place where the driver has no context for workers
-        bool withMipmaps = screenNeedsMipmaps();
+        Mipmaps mipmaps = Mipmaps::None;
         bool needsReading = false;
         bool taken = false;
         bool ready = false;
@@ -100,6 +127,7 @@ struct TextureCache::Loader {
     {
         gl::openWorkerContext();
         auto request = std::make_shared<Request>();
+        request->mipmaps = mipmapsFor(fullPath);
         std::lock_guard lock(mutex);
         request->needsReading = !fullPath.empty() && !cache.textures.contains(fullPath);
         for (const auto& other : requests)
@@ -137,7 +165,7 @@ struct TextureCache::Loader {
         const auto upload = [&] {
             request.texture = makeRef<Texture2D>();
             request.texture->setPath(request.fullPath);
-            uploadPicture(*request.texture, *image, request.withMipmaps);
+            loadWithMipmaps(*request.texture, *image, request.mipmaps);
         };
         if (image->loadFile(request.fullPath) && !gl::runInWorkerContext(upload))
             request.image = std::move(image);
@@ -196,7 +224,9 @@ TextureCache::~TextureCache() = default;
 TextureCache::Textures::const_iterator TextureCache::find(const std::string& key) const
 {
     auto found = textures.find(key);
-    if (found == textures.end() && !key.empty())
+    // Releasing a module asks for hundreds of pictures that were never loaded, and each search goes to the disk.
+    const auto isCandidate = [&](const auto& entry) { return mayLieAt(key, entry.first); };
+    if (found == textures.end() && !key.empty() && std::ranges::any_of(textures, isCandidate))
         found = textures.find(FileUtils::getInstance()->fullPathForFilename(key));
     return found;
 }
@@ -204,7 +234,7 @@ TextureCache::Textures::const_iterator TextureCache::find(const std::string& key
 Texture2D* TextureCache::addPicture(const Image& image, const std::string& key)
 {
     auto texture = makeRef<Texture2D>();
-    if (!uploadPicture(*texture, image))
+    if (!loadWithMipmaps(*texture, image, mipmapsFor(key)))
         return nullptr;
     texture->setPath(key);
     return textures[key] = texture;
@@ -249,7 +279,7 @@ Texture2D* TextureCache::reloadImage(const std::string& path)
     if (known == textures.end())
         return addImage(path);
     auto image = makeRef<Image>();
-    if (!image->loadFile(known->first) || !uploadPicture(*known->second, *image))
+    if (!image->loadFile(known->first) || !loadWithMipmaps(*known->second, *image, mipmapsFor(known->first)))
         return nullptr;
     return known->second;
 }

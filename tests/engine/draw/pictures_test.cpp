@@ -313,3 +313,31 @@ TEST_F(PicturesTest, anUnknownFrameNameMayBeAPicture)
     sprite->setSpriteFrame(folder.writable() + "missing.png");
     EXPECT_EQ(sprite->getContentSize(), (Size { 12, 6 }));
 }
+
+TEST_F(PicturesTest, aSmallScreenKeepsOnlyHalfOfASheetUnlessItIsShownEnlarged)
+{
+    constexpr int side = 600;
+    GLView& view = *director->getGLView();
+    FileUtils& files = *FileUtils::getInstance();
+    const std::vector<std::string> searchPaths = files.getSearchPaths();
+    files.addSearchPath(folder.writable());
+    write("enlarged_pictures.json", R"(["enlarged.png"])");
+    write("sheet.plist", "");
+    write("enlarged.plist", "");
+    view.setDesignResolutionSize(2 * width, 2 * height, ResolutionPolicy::WidthFixed);
+
+    // At twice its size a stripe is one pixel of the screen. The smaller levels have only the mean of the stripes.
+    const RefPtr<Image> stripes = paint(side, side, [](int x, int) { return Color4B(x % 2 ? white : black); });
+    for (const auto& [name, isSharp] : { std::pair("sheet.png", false), { "enlarged.png", true }, { "background.png", true } }) {
+        stripes->savePng(folder.writable() + name);
+        Sprite* sprite = Sprite::create(name);
+        sprite->setScale(2);
+        scene->addChild(sprite);
+        draw();
+        EXPECT_EQ(sprite->getContentSize().width, side) << name;
+        EXPECT_NEAR(pixel(100, 100).r + pixel(101, 100).r, 255, 4) << name;
+        EXPECT_EQ(std::abs(pixel(100, 100).r - pixel(101, 100).r) > 200, isSharp) << name;
+    }
+    view.setDesignResolutionSize(width, height, ResolutionPolicy::WidthFixed);
+    files.setSearchPaths(searchPaths);
+}
