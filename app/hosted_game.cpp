@@ -14,6 +14,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
+#include "platform/engine/text/vector_font.h"
 #include "src/debug/lib_debug.h"
 #include "src/guild/network/server_connection.h"
 #include "src/guild_sdk/notification_manager.h"
@@ -21,6 +22,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <thread>
 
 namespace {
 
@@ -97,6 +99,7 @@ int hostGame(const Options& options, const ScriptedPlay& play)
     }
     if (const auto damage = vestra::jni::callStatic<std::string>("standin/Store", "getDamage"); !damage.empty())
         os::log(os::LogError, "java", damage);
+    const std::jthread fontReader(vestra::VectorFont::readListOfSystemFonts);
     if (options.debug)
         zaroz::LibDebug::getInstance()->setEnable(true);
     int status = EXIT_SUCCESS;

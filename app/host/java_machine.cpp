@@ -52,6 +52,7 @@ JavaMachine::JavaMachine(const fs::path& folder)
         "-XX:+UnlockDiagnosticVMOptions",
         "-XX:ArchiveRelocationMode=0", // maps the shared classes as they are; moving them takes some 50 ms
         "-Xmx128m",
+        "-Xmn2m", // garbage would fill 40 MB before the first collection
         "-Xrs",
     };
     std::vector<JavaVMOption> options;

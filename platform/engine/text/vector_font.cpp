@@ -157,6 +157,8 @@ RefPtr<VectorFont> VectorFont::get(const std::string& name, float size)
     return font;
 }
 
+void VectorFont::readListOfSystemFonts() { FcInit(); }
+
 std::map<VectorFont::Key, Weak<VectorFont>>& VectorFont::fontsInUse()
 {
     static auto& fonts = *new std::map<Key, Weak<VectorFont>>;

@@ -20,6 +20,9 @@ public:
     static RefPtr<VectorFont> get(const std::string& name, float size);
     ~VectorFont() override;
 
+    // The first use of a system font would do this, and it takes longer than a frame. Any thread may call it.
+    static void readListOfSystemFonts();
+
     float getLineHeight() const override { return lineHeight; }
     float getAdvance(char32_t code) override { return character(code).advance; }
     bool getGlyph(char32_t code, Glyph& glyph) override { return getGlyph(code, 0, glyph); }
