@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cmath>
 #include <librsvg/rsvg.h>
+#include <limits>
+#include <map>
 #include <memory>
 #include <numeric>
 #include <png.h>
@@ -135,24 +137,37 @@ Picture Drawing::draw(const std::string& styleSheet) const
 
 static constexpr int largestSide = 4096;
 
-static Packing packInRows(const std::vector<Area>& areas, const std::vector<size_t>& order, int width)
+// Each picture goes as high up as there is room for it, so small ones fill the gaps beside large ones.
+static Packing packInColumns(const std::vector<Area>& areas, const std::vector<size_t>& order, int width)
 {
     constexpr int gap = 4; // keeps neighbours apart also when the picture is drawn smaller
-    Packing packing { width, 0, areas };
-    int x = gap, y = gap, rowHeight = 0;
+    Packing packing { width, gap, areas };
+    std::map<int, int> freeFrom { { gap, gap } }; // from each x until the next, the first free y
     for (size_t i : order) {
-        const Area& area = areas[i];
-        if (x + area.width + gap > width) {
-            x = gap;
-            y += rowHeight + gap;
-            rowHeight = 0;
+        const int reach = areas[i].width + gap;
+        int x = 0, y = std::numeric_limits<int>::max();
+        for (auto first = freeFrom.begin(); first != freeFrom.end() && first->first + reach <= width; ++first) {
+            int top = 0;
+            for (auto under = first; under != freeFrom.end() && under->first < first->first + reach; ++under)
+                top = std::max(top, under->second);
+            if (top < y)
+                x = first->first, y = top;
         }
-        packing.places[i] = { x, y, area.width, area.height };
-        x += area.width + gap;
-        rowHeight = std::max(rowHeight, area.height);
+        packing.places[i] = { x, y, areas[i].width, areas[i].height };
+        const auto after = freeFrom.emplace(x + reach, std::prev(freeFrom.upper_bound(x + reach))->second).first;
+        freeFrom.erase(freeFrom.find(x), after);
+        freeFrom[x] = y + areas[i].height + gap;
+        packing.height = std::max(packing.height, freeFrom[x]);
     }
-    packing.height = y + rowHeight + gap;
     return packing;
+}
+
+// The page with the fewest pixels is the best, unless it is a long strip.
+static int64_t costOf(const Packing& packing)
+{
+    const auto [shorter, longer] = std::minmax(packing.width, packing.height);
+    const int64_t pixels = int64_t { longer } * std::max(shorter, longer / 2);
+    return longer > largestSide ? pixels + int64_t { largestSide } * largestSide : pixels;
 }
 
 Packing pack(const std::vector<Area>& areas)
@@ -168,8 +183,8 @@ Packing pack(const std::vector<Area>& areas)
     for (int width = 64; width <= largestSide; width += 64) {
         if (width < widest)
             continue;
-        Packing packing = packInRows(areas, order, width);
-        if (best.width == 0 || std::max(packing.width, packing.height) < std::max(best.width, best.height))
+        Packing packing = packInColumns(areas, order, width);
+        if (best.width == 0 || costOf(packing) < costOf(best))
             best = std::move(packing);
     }
     return best;
