@@ -28,11 +28,14 @@ void warmUpRanks(float) { loadInBackground({ "guild_personal_icon.plist", "guild
 // The start does not need these, but the first tap on a tab, the settings or a bottle would stall while they load.
 void warmUp(float)
 {
-    for (const char* bank : { "Interface", "Board" })
-        KivWise::getInstance()->retainBank(bank);
-    loadInBackground({ "cards.plist", "scenery.plist" });
+    KivWise::getInstance()->retainBank("Interface");
+    loadInBackground({ "board.plist", "cards.plist", "scenery.plist" });
     warmUpRanks(0);
+    loadInBackground({ "profile.plist" });
 }
+
+// Two banks are too much for one frame.
+void warmUpBoardSounds(float) { KivWise::getInstance()->retainBank("Board"); }
 
 }
 
@@ -83,6 +86,7 @@ void z5Navigator::enterNavigatorScene()
     isFirstEnterDone = true;
     EventBus::getInstance()->trigger(GameFlowEvent::NavigatorFirstEnterDone {});
     scene->scheduleOnce(warmUp, warmUpDelay, "warmUp");
+    scene->scheduleOnce(warmUpBoardSounds, warmUpDelay / 2, "warmUpBoardSounds");
 }
 
 void z5Navigator::createNodes()
