@@ -21,6 +21,7 @@
 #include "src/tarvik_sdk/statistics/level_statistics.h"
 #include "src/tarvik_sdk/statistics/user_behavior_data.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
+#include "src/tarvik_sdk/valuation/ad_statistics.h"
 #include "tests/support/idle_services.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/sdk_fixture.h"
@@ -416,6 +417,24 @@ TEST_F(Reports, theAttributionsSelfTestReadsTheStoreAndComplainsOfEachWrongValue
     EXPECT_EQ(log.size(), 0U);
     AdSourceUtils::__unitTestAdSource(stored, AdSourceFromType::S2S, "vungle", "from", "creative", "US", 3);
     EXPECT_EQ(log.size(), 2U);
+}
+
+TEST_F(Reports, aPlayerWithTenClicksIsReportedUntilTheServerHasAccepted)
+{
+    launch();
+    const auto reportsAfterAClick = [&] {
+        TarvikFile::getInstance()->addTotalInterstitialAdClickNum();
+        TarvikAdStatistics::sendAdVipUser();
+        pass();
+        return sent("/report/gateway.php", "301").size();
+    };
+    for (int clicks = 1; clicks < 10; ++clicks)
+        EXPECT_EQ(reportsAfterAClick(), 0U);
+    http().answerInstead("/report/gateway.php?act=301", { .body = R"({"status":0})" });
+    EXPECT_EQ(reportsAfterAClick(), 1U);
+    http().answerInstead("/report/gateway.php?act=301", { .body = R"({"status":1})" });
+    EXPECT_EQ(reportsAfterAClick(), 2U);
+    EXPECT_EQ(reportsAfterAClick(), 2U);
 }
 
 TEST_F(Reports, theStartScreenCountsClicksUntilTheFirstPressOfStart)

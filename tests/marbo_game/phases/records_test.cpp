@@ -18,6 +18,17 @@ TEST(PhaseRecords, aMissingKeyKeepsItsValueAndAnUnreadableTextChangesNothing)
         R"("reliveCounts": 2, "timeAllCounts": 0})");
 }
 
+TEST(PhaseRecords, offersOfARevivalAreCountedByKindAndKept)
+{
+    using enum FailSysReliveType;
+    for (const auto& [type, total] : { std::pair(time, 1), { refresh, 1 }, { time, 2 }, { enhance, 1 }, { time, 3 } }) {
+        Imp_data_fail record;
+        record.initBySelf();
+        EXPECT_EQ(record.addRelivePopCounts(type), total);
+    }
+    vestra::UserDefaults::getInstance()->deleteValueForKey("2025_1_7_11_45_FailModuleData");
+}
+
 TEST(PhaseRecords, theStatusStartsAfreshAndNeverBelowLevelOne)
 {
     Imp_data_status record;
