@@ -195,6 +195,7 @@ TEST_F(Chat, withoutAServerThePagesHearOfTheFailureOnce)
     const Results& joins = listenTo(kEventForJoinGuildChat);
     guildServer().stop();
     chat().joinGuildChat();
+    ASSERT_TRUE(passUntil([&] { return !joins.empty(); })); // The refusal takes real time.
     pass(40);
     ASSERT_EQ(joins.size(), 1U);
     EXPECT_FALSE(joins[0].isSuccess);
