@@ -1,8 +1,8 @@
 #include "src/engine_ext/polygon_clipping_node.h"
 
 #include "platform/base/json.h"
-#include "platform/engine/file/file_utils.h"
 #include "platform/engine/render/program.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,8 +19,7 @@ float cross(Vec2 a, Vec2 b, Vec2 c) { return std::fma(b.x - a.x, c.y - a.y, -((b
 
 PolygonClippingNode::Points readPolygon(const std::string& fileName)
 {
-    std::string error;
-    const json11::Json document = json11::Json::parse(FileUtils::getInstance()->getStringFromFile(fileName), error);
+    const json11::Json document = kivcore::readJsonFile(fileName);
     PolygonClippingNode::Points points;
     for (const json11::Json& point : document["verts"].array_items())
         points.push_back({ static_cast<float>(point[0].number_value()), static_cast<float>(point[1].number_value()) });

@@ -1,6 +1,7 @@
 #include "src/kiv_core/base_conf.h"
 
 #include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/text.h"
 #include "src/kiv_core/value_lists.h"
 
@@ -68,10 +69,6 @@ std::list<float> BaseConf::getConfAsFloatList(const std::string& sheet, const st
     return floatList(getConf(sheet, path));
 }
 
-Json getConfigWithName(const std::string& path)
-{
-    std::string error;
-    return Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(path), error)["main_sheet"];
-}
+Json getConfigWithName(const std::string& path) { return kivcore::readJsonFile(path)["main_sheet"]; }
 
 }

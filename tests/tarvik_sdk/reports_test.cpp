@@ -3,6 +3,7 @@
 #include "app/backend/backend.h"
 #include "platform/base/errand.h"
 #include "platform/base/singleton.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "src/tarvik_sdk/analytics/ad_flow_log.h"
 #include "src/tarvik_sdk/analytics/ga_game_custom.h"
@@ -33,7 +34,7 @@ namespace reports_test {
 
 using gtuser2::GTUser;
 using json11::Json;
-using tarvik::jsonOf;
+using kivcore::parseJson;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -77,14 +78,14 @@ protected:
     Json lastPayload(const std::string& path, const std::string& act)
     {
         const std::string data = sent(path, act).empty() ? "" : sent(path, act).back().field("data");
-        return data.starts_with('[') ? jsonOf(data).array_items().at(0) : jsonOf(tarvik::decodePayload(data));
+        return data.starts_with('[') ? parseJson(data).array_items().at(0) : parseJson(tarvik::decodePayload(data));
     }
 
     Lines uploaded(const std::string& prefix)
     {
         Lines names;
         for (const backend::Request& request : sent(uploadPath)) {
-            const Json body = jsonOf(request.body);
+            const Json body = parseJson(request.body);
             for (const Json& entry : body["entries"].array_items()) {
                 if (const std::string& name = entry["jsonPayload"]["event_name"].string_value(); name.starts_with(prefix))
                     names.push_back(name);
@@ -206,7 +207,7 @@ TEST_F(Reports, aPurchaseIsKeptUntilItIsConfirmedAndSentOnce)
     GTUser::getInstance()->purchase(1, 12, 5, 4, {}, 0, 0);
     GTUser::getInstance()->purchase(1, 13, 5, 4, {}, 0, 0);
     pass();
-    const Json first = jsonOf(tarvik::decodePayload(sent(statisticsPath, "114").at(0).field("data")))["props"];
+    const Json first = parseJson(tarvik::decodePayload(sent(statisticsPath, "114").at(0).field("data")))["props"];
     EXPECT_EQ(first.array_items().size(), 2U);
     EXPECT_THAT(first.dumpCompact(), testing::AllOf(HasSubstr(R"("gais":[1,2])"), HasSubstr(R"("pm":1.9900000095367432)")));
     EXPECT_EQ(lastPayload(statisticsPath, "114")["props"].array_items().size(), 1U);

@@ -4,6 +4,7 @@
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/activity_lib/dig/level_format.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <google/protobuf/message_lite.h>
 
@@ -11,12 +12,7 @@ namespace actlib::DigUtils {
 
 namespace {
 
-std::string levelKey()
-{
-    std::string error;
-    return json11::Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(digSettingsFile), error)["levelKey"]
-        .string_value();
-}
+std::string levelKey() { return kivcore::readJsonFile(digSettingsFile)["levelKey"].string_value(); }
 
 }
 

@@ -1,7 +1,7 @@
 #include "src/activity_lib/gold_purchase/gold_offer.h"
 
 #include "platform/base/json.h"
-#include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/text.h"
 
@@ -10,8 +10,7 @@ namespace calendar = actlib::calendar;
 
 std::optional<GoldOffer> GoldOffer::load(const std::string& path)
 {
-    std::string error;
-    const json11::Json root = json11::Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(path), error);
+    const json11::Json root = kivcore::readJsonFile(path);
     if (!root.is_object()) {
         kivcore::log(kivcore::LogLevel::Error, "Activity", "[{}] The configuration {} is missing or damaged", path);
         return {};

@@ -1,6 +1,7 @@
 #include "src/debug/recorder/parser.h"
 
 #include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
 
@@ -12,8 +13,7 @@ void z5Parser::uncompress()
         if (std::string text = vestra::FileUtils::getInstance()->getStringFromFile(playerFile); !text.empty())
             recordText = std::move(text);
     }
-    std::string error;
-    const Json stored = Json::parse(recordText, error);
+    const Json stored = kivcore::parseJson(recordText);
     const Json root = RecordIDResolver(stored[recordKeys::ids]).resolve(stored);
 
     version = root[recordKeys::version].int_value();

@@ -1,6 +1,7 @@
 #include "src/guild/chat/chat_table.h"
 
 #include "src/guild/data/sqlite_helper.h"
+#include "src/kiv_core/json/json_values.h"
 
 namespace guild {
 
@@ -49,8 +50,8 @@ vestra::RefPtr<GuildMessageData> messageOf(SQLiteHelper::Row row)
         if (columns.numbers[i])
             *columns.numbers[i] = static_cast<int>(row.number(FirstNumber + i));
     }
-    if (std::string error; columns.rewards)
-        FillRewardArrayFromJson(*columns.rewards, json11::Json::parse(row.text(Rewards), error));
+    if (columns.rewards)
+        FillRewardArrayFromJson(*columns.rewards, kivcore::parseJson(row.text(Rewards)));
     return message;
 }
 

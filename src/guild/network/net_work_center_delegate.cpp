@@ -2,6 +2,7 @@
 
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
+#include "src/kiv_core/json/json_values.h"
 
 namespace guild {
 
@@ -35,11 +36,7 @@ std::string errorTextOf(int code)
 
 }
 
-int getErrorCodeByErrorMsg(const std::string& text)
-{
-    std::string error;
-    return json11::Json::parse(text, error)["code"].int_value();
-}
+int getErrorCodeByErrorMsg(const std::string& text) { return kivcore::parseJson(text)["code"].int_value(); }
 
 void NetWorkCenterdelegate::report(const ResultEvent& event, const Outcome& outcome)
 {

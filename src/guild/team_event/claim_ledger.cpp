@@ -1,6 +1,7 @@
 #include "src/guild/team_event/claim_ledger.h"
 
 #include "platform/engine/file/user_defaults.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
 
@@ -8,9 +9,7 @@ namespace guild {
 
 ClaimLedger::ClaimLedger(std::string key) : key(std::move(key))
 {
-    std::string error;
-    appendRecords(
-        entries, json11::Json::parse(vestra::UserDefaults::getInstance()->getStringForKey(this->key.c_str(), ""), error));
+    appendRecords(entries, kivcore::parseJson(vestra::UserDefaults::getInstance()->getStringForKey(this->key.c_str(), "")));
 }
 
 bool ClaimLedger::begin(int64_t eventId, const Claim& claim)

@@ -1,6 +1,7 @@
 #include "src/guild/team_event/event_memory.h"
 
 #include "platform/engine/file/user_defaults.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/zaroz/tools/lib_time.h"
 
 namespace guild {
@@ -44,9 +45,7 @@ bool TeamEventMemory::isDelayComplete() const
 void TeamEventMemory::init()
 {
     defaults = toJsonObject();
-    std::string error;
-    readFields(
-        fields(), json11::Json::parse(UserDefaults::getInstance()->getStringForKey(key.c_str(), ""), error), Missing::Keeps);
+    readFields(fields(), kivcore::parseJson(UserDefaults::getInstance()->getStringForKey(key.c_str(), "")), Missing::Keeps);
 }
 
 Fields TeamEventMemory::fieldsWith(Fields own)

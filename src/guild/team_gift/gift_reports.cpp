@@ -5,6 +5,7 @@
 #include "platform/engine/scene/director.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild/network/net_work_center.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
 
@@ -20,8 +21,7 @@ constexpr int serverUnreachable = 0, serverFault = 999; // Any other error code 
 
 GiftReports::GiftReports(GiftOfferConfig& store, NetWorkCenter& centre) : store(store), centre(centre)
 {
-    std::string error;
-    const auto stored = json11::Json::parse(vestra::UserDefaults::getInstance()->getStringForKey(waitingGiftsKey, ""), error);
+    const auto stored = kivcore::parseJson(vestra::UserDefaults::getInstance()->getStringForKey(waitingGiftsKey, ""));
     for (const json11::Json& id : stored.array_items())
         waiting.push_back(id.string_value());
     listeners.onResult(kEventFor_purchasePackage, [this](const NetWorkEndData& answer) { onAnswer(answer); });

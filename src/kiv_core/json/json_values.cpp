@@ -8,13 +8,18 @@ using json11::Json;
 
 namespace kivcore::jsonValues {
 
+Json parseJson(const std::string& text)
+{
+    std::string error;
+    return Json::parse(text, error);
+}
+
 Json readJsonFile(const std::string& path)
 {
     auto* files = vestra::FileUtils::getInstance();
     if (!files->isFileExist(path))
         os::log(os::LogDebug, "json", "文件  " + path + "  没找到");
-    std::string error;
-    return Json::parse(files->getStringFromFile(path), error);
+    return parseJson(files->getStringFromFile(path));
 }
 
 Json::object readJsonFile2Object(const std::string& path) { return readJsonFile(path).object_items(); }

@@ -11,6 +11,7 @@
 
 namespace kivcore::inline jsonValues {
 
+json11::Json parseJson(const std::string& text); // null when it does not parse
 json11::Json readJsonFile(const std::string& path); // found through the engine's search paths
 json11::Json::object readJsonFile2Object(const std::string& path);
 

@@ -1,5 +1,6 @@
 #include "src/kiv_core/json/stored_section.h"
 
+#include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/log.h"
 
 namespace kivcore {
@@ -9,7 +10,7 @@ std::string readSection(Json11Utils& document, const std::string& key)
     const json11::Json section = document.getJsonForKey(key);
     if (section.is_null() || section == json11::Json(""))
         return {};
-    if (std::string error; json11::Json::parse(section.string_value(), error).is_object())
+    if (parseJson(section.string_value()).is_object())
         return section.string_value();
     log(LogLevel::Warn, "DataDefault", "[{}] The section {} is damaged and starts afresh.", key);
     return {};

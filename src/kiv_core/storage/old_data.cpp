@@ -1,6 +1,7 @@
 #include "src/kiv_core/storage/old_data.h"
 
 #include "platform/base/json.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -31,8 +32,7 @@ bool containsAny(const std::string& path, const auto& parts)
 
 DataSyncConfig::DataSyncConfig(const std::string& text)
 {
-    std::string error;
-    json11::Json json = json11::Json::parse(text, error);
+    json11::Json json = kivcore::parseJson(text);
     enableOldDataConvert = json["enableOldDataConvert"].bool_value();
     insyncContainsFiles = textsOf(json["insyncContainsFiles"]);
     for (std::string& name : textsOf(json["insyncExactFiles"]))

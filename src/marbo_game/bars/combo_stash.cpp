@@ -3,6 +3,7 @@
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/node.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 
 #include <algorithm>
@@ -27,8 +28,7 @@ bool wordHasSound() { return KivABTest::getInstance()->isComboAudioEnabled(); }
 
 bool ComboConfig::init(const std::string& json)
 {
-    std::string error;
-    const Json table = Json::parse(json, error);
+    const Json table = kivcore::parseJson(json);
     entries.clear();
     for (const Json& entry : table.array_items()) {
         if (!entry.is_object())

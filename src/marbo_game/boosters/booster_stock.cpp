@@ -1,6 +1,7 @@
 #include "src/marbo_game/boosters/booster_stock.h"
 
 #include "platform/base/clock.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
 #include <climits>
@@ -74,8 +75,7 @@ std::string z5_data_props::dumpString() const
 
 void z5_data_props::initByString(const std::string& text)
 {
-    std::string error;
-    const Json record = Json::parse(text, error);
+    const Json record = kivcore::parseJson(text);
     isGiftReported = record[giftReportedKey].bool_value();
     for (const Booster& booster : boosterTable) {
         Entry& held = entry(booster.type);

@@ -2,6 +2,7 @@
 
 #include "platform/base/json.h"
 #include "platform/engine/file/user_defaults.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/marbo_game/phases/phase_delegate.h"
 
 namespace z5 {
@@ -16,8 +17,7 @@ std::string PhaseRecord::dumpString() const
 
 void PhaseRecord::initByString(const std::string& text)
 {
-    std::string error;
-    const json11::Json stored = json11::Json::parse(text, error);
+    const json11::Json stored = kivcore::parseJson(text);
     for (const Field& field : fields) {
         if (!stored.object_items().contains(field.key))
             continue;

@@ -2,6 +2,7 @@
 
 #include "platform/base/json.h"
 #include "platform/engine/file/user_defaults.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/marbo_game/phases/phase_adapter.h"
 #include "src/marbo_game/phases/succeed/succeed_rules.h"
 #include "src/marbo_proj/features/events.h"
@@ -62,8 +63,7 @@ void forget()
 
 void settle()
 {
-    std::string error;
-    const Json record = Json::parse(UserDefaults::getInstance()->getStringForKey(winKey), error);
+    const Json record = kivcore::parseJson(UserDefaults::getInstance()->getStringForKey(winKey));
     if (!record.is_object())
         return;
     const z5GamePlayData win = winFrom(record);

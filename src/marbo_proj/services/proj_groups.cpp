@@ -4,6 +4,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/user_defaults.h"
 #include "platform/engine/scene/director.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/zaroz/tools/lib_id_pool.h"
 
@@ -51,11 +52,7 @@ void z5ProjGroups::clearDataAndSetGroup(int group)
         [director](float) { director->end(); }, this, 0, 0, 0.2F, false, "Director::getInstance()->end()");
 }
 
-void z5ProjGroups::initWithData(const std::string& text)
-{
-    std::string error;
-    groupID = json11::Json::parse(text, error)["groupID"].int_value();
-}
+void z5ProjGroups::initWithData(const std::string& text) { groupID = kivcore::parseJson(text)["groupID"].int_value(); }
 
 std::string z5ProjGroups::dumpData() { return json11::Json(json11::Json::object { { "groupID", groupID } }).dump(); }
 

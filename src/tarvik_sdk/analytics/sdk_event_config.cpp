@@ -2,6 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
 #include "src/tarvik_sdk/report/report_basics.h"
@@ -36,7 +37,7 @@ KivSdkEventConfig* KivSdkEventConfig::getInstance()
 
 KivSdkEventConfig::KivSdkEventConfig(const std::string& fileContent) : appVersion(TarvikPlatform::getAppVersion())
 {
-    const Json file = tarvik::jsonOf(fileContent);
+    const Json file = kivcore::parseJson(fileContent);
     _baseProperties = namesIn(file["base_properties"]);
     for (const auto& [event, properties] : file["activated"].object_items()) {
         _activatedEvents.insert(event);

@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/attribution/ad_source_data.h"
 
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 
 namespace adsource {
@@ -20,7 +21,10 @@ std::string keyOfType(const std::string& key, AdSourceFromType type)
     return key + "_" + std::to_string(static_cast<int>(type));
 }
 
-AdSource loadSource(const std::string& key) { return AdSource::fromJson(tarvik::jsonOf(userDefaults().getStringForKey(key))); }
+AdSource loadSource(const std::string& key)
+{
+    return AdSource::fromJson(kivcore::parseJson(userDefaults().getStringForKey(key)));
+}
 
 void storeSource(const std::string& key, const AdSource& source)
 {

@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
 
 #include "platform/base/singleton.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/analytics/kiv_google_analytics.h"
 #include "src/tarvik_sdk/attribution/ad_source_data.h"
 #include "src/tarvik_sdk/bridge/ad_source_platform_utils.h"
@@ -114,7 +115,7 @@ void AdSourceUtils::onS2SAnswered(Text answer)
         return;
     }
     std::vector<std::string> values;
-    const Json data = tarvik::jsonOf(answer)["data"];
+    const Json data = kivcore::parseJson(answer)["data"];
     for (const Json& value : data.array_items())
         values.push_back(value.string_value());
     const bool isShortForm = values.size() == 6;

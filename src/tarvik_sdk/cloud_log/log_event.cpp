@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/cloud_log/log_event.h"
 
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
@@ -65,7 +66,7 @@ KivLogEvent KivLogEvent::makeEventFromFirebase(
 KivLogEvent KivLogEvent::makeEventFromString(const std::string& stored)
 {
     const std::string document = stored.substr(stored.find('|') + 1);
-    return { numberOf(stored), tarvik::jsonOf(document).is_object() ? document : "" };
+    return { numberOf(stored), kivcore::parseJson(document).is_object() ? document : "" };
 }
 
 uint32_t KivLogEvent::numberOf(const std::string& stored)
@@ -81,7 +82,7 @@ std::string KivLogEvent::toEntry() const
     for (const std::string name : { "timestamp", "insertId" }) {
         if (document.find(name) == std::string::npos)
             continue; // Hardly any event has one, so most documents need not be parsed.
-        if (const Json value = tarvik::jsonOf(document)[name]; !value.is_null())
+        if (const Json value = kivcore::parseJson(document)[name]; !value.is_null())
             addMember(entry, name, value);
     }
     return entry;

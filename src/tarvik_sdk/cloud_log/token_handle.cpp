@@ -2,6 +2,7 @@
 
 #include "platform/engine/file/encoding.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/report/http_call.h"
@@ -95,7 +96,7 @@ std::string KivLogTokenHandle::_makePostData() const
 void KivLogTokenHandle::takeAnswer(const std::string& body)
 {
     const json11::Json answer
-        = tarvik::jsonOf(rsaDecrypt(vestra::base64Decode(body).value_or(vestra::Data()).text(), privateKey));
+        = kivcore::parseJson(rsaDecrypt(vestra::base64Decode(body).value_or(vestra::Data()).text(), privateKey));
     const std::string& newToken = answer["access_token"].string_value();
     const json11::Json &renewal = answer["timestamp_expire"], &issued = answer["timestamp_get"], &life = answer["expires_in"];
     if (newToken.empty() || newToken.find_first_of("\r\n") != std::string::npos)

@@ -29,10 +29,4 @@ std::optional<json11::Json> readConfigFile(const std::string& name, const std::s
     return {};
 }
 
-json11::Json parseJson(const std::string& text)
-{
-    std::string error;
-    return json11::Json::parse(text, error);
-}
-
 }

@@ -11,8 +11,6 @@ namespace tarvik {
 // Nothing for a file that is missing or does not parse. The latter is one line in the log, with the given complaint.
 std::optional<json11::Json> readConfigFile(const std::string& name, const std::string& complaint = "is damaged");
 
-json11::Json parseJson(const std::string& text); // Null for a text that does not parse.
-
 inline bool hasKey(const json11::Json& object, const std::string& key) { return object.object_items().contains(key); }
 
 template <typename Table, typename Key>

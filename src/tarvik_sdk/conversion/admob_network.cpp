@@ -2,6 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "src/engine_ext/text/url_encode_helper.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/analytics/kiv_google_analytics.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/conversion/campaign_countries.h"
@@ -59,7 +60,7 @@ AdMobResponseEvent AdMobResponseEvent::decode(int status, const std::string& bod
 {
     if (status != tarvik::statusOk)
         return failedConversion("[err 4]:" + body);
-    const json11::Json answer = tarvik::jsonOf(body);
+    const json11::Json answer = kivcore::parseJson(body);
     const json11::Json& events = answer["ad_events"];
     if (answer.is_null())
         return failedConversion("[err 3]: no Response data");
@@ -105,7 +106,7 @@ void AdMobNetWork::GetUnixTimeAndIP(const Pending& pending, size_t source)
 
 void AdMobNetWork::PaseTimeSeverData(const Pending& pending, size_t source, Text body)
 {
-    const json11::Json answer = tarvik::jsonOf(body);
+    const json11::Json answer = kivcore::parseJson(body);
     if (answer.is_null())
         return pending.callback(failedConversion(noTimeError));
     const int time = answer[timeSources[source].timeKey].int_value();

@@ -3,6 +3,7 @@
 #include "platform/base/log.h"
 #include "platform/base/singleton.h"
 #include "src/engine_ext/text/url_encode_helper.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
@@ -54,7 +55,7 @@ UnityEventManager::UnityEventManager()
     , sessions(split1(userDefaults().getStringForKey(sessionsKey), "*"))
 {
     std::erase(sessions, "");
-    const json11::Json stored = tarvik::jsonOf(userDefaults().getStringForKey(revenuesKey));
+    const json11::Json stored = kivcore::parseJson(userDefaults().getStringForKey(revenuesKey));
     for (const json11::Json& record : stored.array_items())
         revenues[record[0].int_value()] = static_cast<float>(record[1].number_value());
 }

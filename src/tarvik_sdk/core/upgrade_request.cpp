@@ -3,6 +3,7 @@
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/engine_ext/text/url_encode_helper.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
@@ -47,8 +48,7 @@ QueryPairs migrationPairs(int userGroup)
     if (text.empty())
         return facts;
 
-    std::string error;
-    const json11::Json file = json11::Json::parse(text, error);
+    const json11::Json file = kivcore::parseJson(text);
     QueryPairs pairs;
     for (const auto& [key, setting] : file["migration_params"].object_items()) {
         if (std::string value = configuredValue(key, setting, facts); !value.empty())

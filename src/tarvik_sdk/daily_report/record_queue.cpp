@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/daily_report/record_queue.h"
 
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/report/game_tool_net.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 
@@ -45,14 +46,17 @@ void RecordQueue::send(const std::string& packageName)
 void RecordQueue::settle(const std::set<int>& batch, const std::string& answer)
 {
     std::erase_if(inFlight, [&](int index) { return batch.contains(index); });
-    if (!tarvik::isAcceptedAnswer(answer) || tarvik::jsonOf(answer)["data"]["info"].string_value() == "timeout")
+    if (!tarvik::isAcceptedAnswer(answer) || kivcore::parseJson(answer)["data"]["info"].string_value() == "timeout")
         return;
     Json::array records = stored();
     std::erase_if(records, [&](const Json& record) { return batch.contains(record["ai"].int_value()); });
     replaceStored(records);
 }
 
-Json::array RecordQueue::stored() const { return tarvik::jsonOf(tarvik::userDefaults().getStringForKey(queueKey)).array_items(); }
+Json::array RecordQueue::stored() const
+{
+    return kivcore::parseJson(tarvik::userDefaults().getStringForKey(queueKey)).array_items();
+}
 
 void RecordQueue::replaceStored(const Json::array& records) const
 {

@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/daily_report/user_record.h"
 
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/daily_report/ad_figures.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
@@ -67,7 +68,7 @@ void GTDataUser::init()
 
 void GTDataUser::loadAllLocalData()
 {
-    const Json document = tarvik::jsonOf(tarvik::userDefaults().getStringForKey(documentKey));
+    const Json document = kivcore::parseJson(tarvik::userDefaults().getStringForKey(documentKey));
     if (!document.is_object()) {
         firstLoginTime = getTime();
         return;

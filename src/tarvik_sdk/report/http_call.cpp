@@ -2,6 +2,7 @@
 
 #include "platform/base/json.h"
 #include "platform/engine/net/http_client.h"
+#include "src/kiv_core/json/json_values.h"
 
 namespace tarvik {
 
@@ -20,10 +21,6 @@ void HttpCall::send(std::function<void(int status, const std::string& body)> don
     vestra::HttpClient::getInstance()->send(request);
 }
 
-bool isAcceptedAnswer(const std::string& text)
-{
-    std::string error;
-    return json11::Json::parse(text, error)["status"].int_value() == 1;
-}
+bool isAcceptedAnswer(const std::string& text) { return kivcore::parseJson(text)["status"].int_value() == 1; }
 
 }

@@ -12,13 +12,6 @@ inline constexpr int statusOk = 200;
 
 inline vestra::UserDefaults& userDefaults() { return *vestra::UserDefaults::getInstance(); }
 
-// Null for a text that is not JSON.
-inline json11::Json jsonOf(const std::string& text)
-{
-    std::string error;
-    return json11::Json::parse(text, error);
-}
-
 // Prices and worths travel as whole thousandths, multiplied in single precision.
 inline int thousandths(float amount) { return os::toInt(amount * 1000.0F); }
 

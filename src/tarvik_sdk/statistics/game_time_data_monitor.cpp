@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 
 #include "platform/base/singleton.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
@@ -41,7 +42,7 @@ int countAtLeast(const std::vector<int>& values, int first, int last, int least)
 
 GameTimeDataMonitor::DayList::DayList(std::string storedKey) : key(std::move(storedKey))
 {
-    const json11::Json stored = tarvik::jsonOf(userDefaults().getStringForKey(key));
+    const json11::Json stored = kivcore::parseJson(userDefaults().getStringForKey(key));
     for (const json11::Json& value : stored.array_items())
         values.push_back(value.int_value());
 }

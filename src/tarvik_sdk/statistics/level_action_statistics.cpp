@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/statistics/level_action_statistics.h"
 
 #include "platform/base/singleton.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/report/report_basics.h"
@@ -75,7 +76,7 @@ void changeTableToNewStructure()
         database().run("ROLLBACK;");
 }
 
-Json::array pendingRows() { return tarvik::jsonOf(tarvik::userDefaults().getStringForKey(pendingKey)).array_items(); }
+Json::array pendingRows() { return kivcore::parseJson(tarvik::userDefaults().getStringForKey(pendingKey)).array_items(); }
 
 void keepPending(const LevelAction& action)
 {

@@ -4,6 +4,7 @@
 #include "platform/engine/input/event.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
@@ -59,7 +60,7 @@ Json retentionPayload(Json::array items) { return Json::object { { "i", std::mov
 
 void TarvikRetained::DayCounts::load()
 {
-    if (const Json stored = tarvik::jsonOf(Phone::getStringForKey(key)); !stored.is_null())
+    if (const Json stored = kivcore::parseJson(Phone::getStringForKey(key)); !stored.is_null())
         counts = stored.object_items();
 }
 
@@ -95,7 +96,7 @@ void TarvikRetained::init()
     loadNumbers(returnArrayKey, returnArray);
     storeNumbers(returnArrayKey, returnArray);
     loadNumbers(intSparesKey, intSpares);
-    const Json texts = tarvik::jsonOf(Phone::getStringForKey(stringSparesKey));
+    const Json texts = kivcore::parseJson(Phone::getStringForKey(stringSparesKey));
     for (size_t i = 0; i < stringSpares.size(); ++i)
         stringSpares[i] = texts[i].string_value();
 
@@ -242,7 +243,7 @@ void TarvikRetained::saveTimeForServer()
     if (std::exchange(isServerDatePending, true))
         return;
     const auto takeDate = [this](const std::string& answer) {
-        Phone::setLongForKey(serverDateKey, tarvik::jsonOf(answer)["data"].int_value());
+        Phone::setLongForKey(serverDateKey, kivcore::parseJson(answer)["data"].int_value());
         sendRequest(true);
         isServerDatePending = false;
     };

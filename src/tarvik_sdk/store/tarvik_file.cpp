@@ -2,6 +2,7 @@
 
 #include "platform/base/random.h"
 #include "platform/base/singleton.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 
@@ -130,8 +131,7 @@ void TarvikFile::setAdPackageSet(const std::string& json)
 
 void TarvikFile::addAdPackage(const std::string& name)
 {
-    std::string error;
-    Json::array names = Json::parse(getAdPackageSet(), error).array_items();
+    Json::array names = kivcore::parseJson(getAdPackageSet()).array_items();
     if (std::ranges::any_of(names, [&](const Json& known) { return known.string_value() == name; }))
         return;
     names.push_back(name);

@@ -4,6 +4,7 @@
 #include "platform/engine/file/encoding.h"
 #include "platform/store/batch.h"
 #include "src/engine_ext/text/url_encode_helper.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
@@ -65,7 +66,7 @@ void AdWorthRequestController::takeAnswer(Text platform, Text answer)
     const std::string text(vestra::base64Decode(answer).value_or(vestra::Data()).text());
     if (text.empty())
         _checkPlatformAdIsExist();
-    const json11::Json prices = tarvik::parseJson(text);
+    const json11::Json prices = kivcore::parseJson(text);
     if (!prices.is_object())
         return;
     _setDataFromServer(platform, prices);

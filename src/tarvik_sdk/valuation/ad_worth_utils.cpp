@@ -3,6 +3,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/engine_ext/text/url_encode_helper.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/units/factories.h"
@@ -176,7 +177,7 @@ void AdWorthUtils::readEcpmFromServer()
 
 void AdWorthUtils::takeServedPrices(Text answer)
 {
-    const Json sections = tarvik::parseJson(answer);
+    const Json sections = kivcore::parseJson(answer);
     if (sections.is_null())
         return;
     for (const auto& [unused, section] : sections.object_items()) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/engine/file/user_defaults.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/config/config_file.h"
 
 namespace ad {
@@ -21,7 +22,7 @@ template <typename Number = float> std::map<std::string, Number> numbersOf(const
 // A table is stored as a JSON object. One that does not parse reads as empty.
 template <typename Number = float> std::map<std::string, Number> loadTable(const std::string& key)
 {
-    return numbersOf<Number>(tarvik::parseJson(userDefaults().getStringForKey(key, "{}")));
+    return numbersOf<Number>(kivcore::parseJson(userDefaults().getStringForKey(key, "{}")));
 }
 
 inline void saveTable(const std::string& key, const json11::Json& table) { userDefaults().setStringForKey(key, table.dump()); }

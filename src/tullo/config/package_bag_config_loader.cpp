@@ -2,7 +2,7 @@
 
 #include "platform/base/json.h"
 #include "platform/base/singleton.h"
-#include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
 
@@ -37,8 +37,7 @@ void PackageBagConfigLoader::_load()
 {
     bags.clear();
     const std::string& file = GameConfigLoader::getInstance().getPackageBagConfigFileName();
-    std::string error;
-    const auto root = json11::Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(file), error);
+    const auto root = kivcore::readJsonFile(file);
     for (const auto& bag : root["包装袋"].array_items()) {
         const int id = bag["编号"].int_value();
         const bool isAd = bag["类型"].string_value() == "广告";

@@ -3,6 +3,7 @@
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/formats/csv_table.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/text.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
@@ -56,8 +57,7 @@ int capacityOfShape(int shape)
 
     int capacity = 0;
     if (found.size() > 3 && !found[3].empty()) {
-        std::string error;
-        const Json stages = Json::parse(readFile(found[3]), error);
+        const Json stages = kivcore::parseJson(readFile(found[3]));
         for (const auto& stage : stages["分段"].array_items()) {
             const Json& levels = stage["本阶段"]["动画"][0]["水位"];
             capacity += std::abs(levels[1].int_value() - levels[0].int_value());
@@ -209,8 +209,7 @@ BoardItemModel* createPlainBottle(int fullCount)
 
 ColorCounts countUnitsOfLevel(const std::string& levelText)
 {
-    std::string error;
-    const Json root = Json::parse(levelText, error);
+    const Json root = kivcore::parseJson(levelText);
     ColorCounts counts;
     for (const Json& bottle : root["B"].array_items()) {
         for (const Json& cell : bottle["C"].array_items()) {

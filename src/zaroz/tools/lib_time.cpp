@@ -3,6 +3,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/json.h"
 #include "platform/engine/file/user_defaults.h"
+#include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -239,8 +240,7 @@ std::string LibTime::toSaveStr() const
 
 void LibTime::initByStr(const std::string& text)
 {
-    std::string error;
-    const json11::Json saved = json11::Json::parse(text, error);
+    const json11::Json saved = kivcore::parseJson(text);
     for (const Field& field : fields) {
         if (saved.object_items().contains(field.savedKey))
             this->*field.value = saved[field.savedKey].int_value();

@@ -1,6 +1,7 @@
 // The rules, the valuation and the value events over three units, whose displays the test books by hand.
 #pragma once
 
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/config/config_file.h"
 #include "src/tarvik_sdk/services.h"
@@ -41,7 +42,7 @@ protected:
     static json11::Json json(std::string text)
     {
         std::ranges::replace(text, '\'', '"');
-        const json11::Json value = tarvik::parseJson(text);
+        const json11::Json value = kivcore::parseJson(text);
         EXPECT_FALSE(value.is_null()) << text;
         return value;
     }

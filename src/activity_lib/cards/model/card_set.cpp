@@ -5,6 +5,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
 #include "src/kiv_core/formats/csv_table.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/text.h"
 
 #include <algorithm>
@@ -38,12 +39,6 @@ std::vector<Columns> rowsOf(const std::string& file)
             row[table.columnNames()[i]] = cells[i];
     }
     return rows;
-}
-
-Json documentOf(const std::string& file)
-{
-    std::string error;
-    return Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(file), error);
 }
 
 // "金币:100,锤子:1"
@@ -153,7 +148,7 @@ const char* faultOf(const CardSet& set)
 CardSet CardSet::read(const MergeCardCfgFile& files)
 {
     CardSet set { .activityLanguage = files.activityLanguage, .groupAndCardLanguage = files.groupAndCardLanguage };
-    readSeason(documentOf(files.season), set);
+    readSeason(kivcore::readJsonFile(files.season), set);
     for (const Columns& row : rowsOf(files.groups)) {
         const MergeCardGroup group = groupOf(row);
         set.groups[group.id] = group;
@@ -162,7 +157,7 @@ CardSet CardSet::read(const MergeCardCfgFile& files)
         const MergeCard card = cardOf(row, files.groupAndCardLanguage);
         set.groups[card.groupId].cards.push_back(card);
     }
-    for (const Json packs = documentOf(files.packs); const Json& pack : packs["卡包"].array_items())
+    for (const Json packs = kivcore::readJsonFile(files.packs); const Json& pack : packs["卡包"].array_items())
         set.packs.push_back(packOf(pack));
     for (Columns row : rowsOf(files.newCardLimits))
         set.duplicateLimits[numberIn(row["星级"])] = numberIn(row["重复上限"]);

@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/ads/house/house_ad_controllers.h"
 
 #include "platform/base/singleton.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
@@ -73,8 +74,7 @@ void TarvikAdController::closeAdForPosition(const std::string& position) const
 
 std::vector<std::string> TarvikAdController::getInstalledAdArray()
 {
-    std::string error;
-    const json11::Json promoted = json11::Json::parse(TarvikFile::getInstance()->getAdPackageSet(), error);
+    const json11::Json promoted = kivcore::parseJson(TarvikFile::getInstance()->getAdPackageSet());
     std::vector<std::string> installed;
     for (const json11::Json& package : promoted.array_items()) {
         if (TarvikPlatform::isInstalledApp(package.string_value()))

@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/ads/house/tarvik_ad.h"
 
 #include "src/engine_ext/text/url_encode_helper.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/house/house_ad_controllers.h"
 #include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
@@ -17,12 +18,6 @@ namespace {
 
 constexpr int reportResends = 3, secondsToResend = 5;
 
-Json parsedOrNull(const std::string& text)
-{
-    std::string error;
-    return Json::parse(text, error);
-}
-
 void sendReport(NET_ACT act, const std::string& payload)
 {
     TarvikNet::getInstance()->sendHttp(act, payload, {}, reportResends, secondsToResend);
@@ -32,7 +27,7 @@ void sendReport(NET_ACT act, const std::string& payload)
 
 TarvikAd::TarvikAd(std::string placement) : placementId(std::move(placement))
 {
-    const Json stored = parsedOrNull(TarvikFile::getInstance()->getAdDataArrayString(placementId));
+    const Json stored = kivcore::parseJson(TarvikFile::getInstance()->getAdDataArrayString(placementId));
     for (const Json& entry : stored.array_items())
         entries.push_back({ entry[0].string_value(), entry[1].string_value(), entry[2].string_value() });
 }
@@ -69,8 +64,8 @@ void TarvikAd::requestAdArray(const std::string& newDeviceId)
 
 void TarvikAd::takeAnswer(const std::string& body)
 {
-    if (const Json answer = parsedOrNull(body); answer["status"] == 1)
-        takeList(parsedOrNull(TarvikTool::getInstance()->decrypt(answer["data"].string_value())));
+    if (const Json answer = kivcore::parseJson(body); answer["status"] == 1)
+        takeList(kivcore::parseJson(TarvikTool::getInstance()->decrypt(answer["data"].string_value())));
     save();
     startDownloadTask();
 }

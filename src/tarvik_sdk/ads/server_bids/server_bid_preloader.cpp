@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
 
 #include "platform/base/singleton.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/ads/loading/ad_preloader.h"
 #include "src/tarvik_sdk/ads/server_bids/async_post.h"
@@ -190,8 +191,7 @@ void AdServerBidPreloader::finishRequest()
 void AdServerBidPreloader::_biddingResponseSuccess(int64_t elapsed, const std::string& body)
 {
     finishRequest();
-    std::string error;
-    const Json results = Json::parse(body, error)["results"];
+    const Json results = kivcore::parseJson(body)["results"];
     reports().onGoogbigResponse(
         { { "code", httpOk }, { "elapsed", elapsed }, { "results_count", results.array_items().size() } });
     for (const AdShowType showType : _parseKivServerResponse(results.array_items())) {

@@ -1,7 +1,7 @@
 #include "src/tullo/views/bottle/water_config_loader.h"
 
 #include "platform/base/json.h"
-#include "platform/engine/file/file_utils.h"
+#include "src/kiv_core/json/json_values.h"
 #include "src/tullo/config/game_config_loader.h"
 
 #include <iterator>
@@ -30,9 +30,8 @@ void WaterConfigLoader::destroyInstance() { instance = nullptr; }
 
 void WaterConfigLoader::_load()
 {
-    std::string error;
     const std::string& file = GameConfigLoader::getInstance().getWaterConfigFileName();
-    const auto root = json11::Json::parse(vestra::FileUtils::getInstance()->getStringFromFile(file), error);
+    const auto root = kivcore::readJsonFile(file);
     for (const auto& row : root["属性"].array_items()) {
         const float level = numberOf(row["层"]);
         const auto &scale = row["缩放"], &offset = row["偏移"];
