@@ -1,4 +1,4 @@
-// Waiting for several things at once.
+// Calling a callback that may be empty, and waiting for several things at once.
 #pragma once
 
 #include <functional>
@@ -6,6 +6,13 @@
 #include <utility>
 
 namespace kivcore {
+
+// Calls a copy, because the callback may replace itself.
+template <typename Function, typename... Arguments> void callIfSet(Function callback, const Arguments&... arguments)
+{
+    if (callback)
+        callback(arguments...);
+}
 
 // All copies of the result count together: `done` runs once, with the count-th call. At once when there is nothing to wait for.
 inline std::function<void()> afterAll(int count, std::function<void()> done)

@@ -1,6 +1,7 @@
 #include "src/guild/profile/personal_func.h"
 
 #include "platform/base/clock.h"
+#include "src/kiv_core/callbacks.h"
 
 namespace guild {
 
@@ -9,12 +10,6 @@ namespace {
 using Request = PersonalSystemDataCallback;
 
 constexpr double reUploadPatience = 30; // Seconds after which a lost answer no longer holds the next attempt back.
-
-void runIfSet(const auto& callback, auto... arguments)
-{
-    if (callback)
-        callback(arguments...);
-}
 
 }
 
@@ -61,7 +56,7 @@ void PersonalFunc::changeName(const std::string& name, bool countsAsChange, Pers
             own.name = oldName;
             own.changeNameTimesLeft = oldCount;
         }
-        runIfSet(onFail, code);
+        kivcore::callIfSet(onFail, code);
     };
     own.name = name;
     if (countsAsChange && !PersonalStruct_canChangeNameInfinity)
@@ -84,7 +79,7 @@ void PersonalFunc::initUserConfigByNet(PersonalCallbacks callbacks)
         PersonalDataDelegate& stored = delegateCenter.data();
         if (data.config.selectEqualToStage() && stored.isUpdateNameSucceed() && stored.isUpdateAvatarSucceed())
             data.config.initPersonalConfig(true);
-        runIfSet(onSuccess);
+        kivcore::callIfSet(onSuccess);
     };
     getPlayerInfo(delegateCenter.data().getUserUID(), std::move(callbacks));
 }
@@ -117,7 +112,7 @@ void PersonalFunc::createRandomNameAndAvatar(std::function<void()> done)
     data.config.setLooks(data.generateRandomLooks());
     const auto onSuccess = [this, done] {
         refreshAllAvatar();
-        runIfSet(done);
+        kivcore::callIfSet(done);
     };
     updatePlayerInfo({ onSuccess, [this](int) { refreshAllAvatar(); } });
     refreshAllAvatar();

@@ -2,7 +2,7 @@
 
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
-#include "src/tarvik_sdk/ads/call_if_set.h"
+#include "src/kiv_core/callbacks.h"
 
 namespace ad {
 
@@ -25,7 +25,7 @@ void Timer::every(float seconds, std::function<void()> function)
     cancel();
     pending = true;
     // The function runs from a copy, because it may set the timer again.
-    engineScheduler().schedule([function](float) { callIfSet(function); }, this, seconds, false, key);
+    engineScheduler().schedule([function](float) { kivcore::callIfSet(function); }, this, seconds, false, key);
 }
 
 void Timer::cancel()
