@@ -1,6 +1,5 @@
 #include "app/backend/keys.h"
 
-#include "app/backend/whole_file.h"
 #include "platform/base/checksum.h"
 #include "platform/base/file.h"
 #include "platform/base/log.h"
@@ -37,7 +36,7 @@ std::string checksumOfKeys(const std::filesystem::path& folder)
 {
     std::string all;
     for (const char* file : keyFiles)
-        all += readWholeFile(folder / file);
+        all += os::readFile(folder / file);
     return std::to_string(os::checksum(all));
 }
 
@@ -91,7 +90,7 @@ std::string pemOf(const Owned<EVP_PKEY>& key)
 void Keys::makeIfMissing() const
 {
     namespace fs = std::filesystem;
-    if (readWholeFile(folder / checksumFile) == checksumOfKeys(folder))
+    if (os::readFile(folder / checksumFile) == checksumOfKeys(folder))
         return;
     if (fs::exists(folder / "client"))
         os::log(os::LogWarning, "backend", "the keys are incomplete or damaged, and are made anew");
@@ -118,12 +117,12 @@ void Keys::makeIfMissing() const
     require(os::replaceFile(folder / checksumFile, checksumOfKeys(folder))); // Last, so that it vouches for a whole set.
 }
 
-std::string Keys::authorityCertificate() const { return readWholeFile(folder / authorityFile); }
+std::string Keys::authorityCertificate() const { return os::readFile(folder / authorityFile); }
 
-std::string Keys::serverCertificate() const { return readWholeFile(folder / serverCertificateFile); }
+std::string Keys::serverCertificate() const { return os::readFile(folder / serverCertificateFile); }
 
-std::string Keys::serverKey() const { return readWholeFile(folder / serverKeyFile); }
+std::string Keys::serverKey() const { return os::readFile(folder / serverKeyFile); }
 
-std::string Keys::tokenKey() const { return readWholeFile(folder / tokenKeyFile); }
+std::string Keys::tokenKey() const { return os::readFile(folder / tokenKeyFile); }
 
 }

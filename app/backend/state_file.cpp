@@ -1,7 +1,6 @@
 #include "app/backend/state_file.h"
 
 #include "app/backend/state.pb.h"
-#include "app/backend/whole_file.h"
 #include "platform/base/checksum.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
@@ -36,7 +35,7 @@ bool writeParts(const std::filesystem::path& file, const StoredParts& parts)
 StateFile::StateFile(std::filesystem::path path) : file(std::move(path))
 {
     StoredState state;
-    if (!state.ParseFromString(readWholeFile(file))) {
+    if (!state.ParseFromString(os::readFile(file))) {
         setAside();
     } else if (std::filesystem::exists(file)) {
         stored = { state.services().begin(), state.services().end() };

@@ -1,6 +1,5 @@
 #include "app/monkey/diary.h"
 
-#include "app/backend/whole_file.h"
 #include "app/script/screen_steps.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
@@ -28,7 +27,7 @@ std::map<std::string, int> countsIn(const Json& object)
 Memory Memory::read(const std::filesystem::path& folder)
 {
     std::string error;
-    const Json stored = Json::parse(backend::readWholeFile(folder / "memory.json"), error);
+    const Json stored = Json::parse(os::readFile(folder / "memory.json"), error);
     Memory memory {
         .touches = stored["touches"].int_value(),
         .launches = stored["launches"].int_value(),

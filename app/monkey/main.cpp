@@ -11,6 +11,7 @@
 #include "platform/base/clock.h"
 
 #include <cstring>
+#include <fstream>
 #include <iostream>
 #include <sys/prctl.h>
 #include <sys/wait.h>

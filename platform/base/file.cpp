@@ -6,7 +6,9 @@
 #include <cstdio>
 #include <cstring>
 #include <fcntl.h>
+#include <fstream>
 #include <mutex>
+#include <sstream>
 #include <unistd.h>
 
 namespace os {
@@ -39,6 +41,13 @@ bool writeNewFile(const std::string& path, std::string_view content)
     return written;
 }
 
+}
+
+std::string readFile(const std::string& path)
+{
+    std::ostringstream content;
+    content << std::ifstream(path, std::ios::binary).rdbuf();
+    return std::move(content).str();
 }
 
 bool replaceFile(const std::string& path, std::string_view content)

@@ -1,10 +1,13 @@
-// Files that must never be left half written.
+// Whole files: reading one, and replacing one so that it is never left half written.
 #pragma once
 
 #include <string>
 #include <string_view>
 
 namespace os {
+
+// Empty for a file that cannot be read. The path is one of the disk; the engine's search paths are not tried.
+std::string readFile(const std::string& path);
 
 // The suffix of a file that is still being written. A leftover with it is incomplete and can be deleted.
 inline constexpr std::string_view unfinishedSuffix = ".unfinished";

@@ -4,6 +4,7 @@
 #include "app/options.h"
 #include "tests/support/board/played_game.h"
 
+#include <fstream>
 #include <gmock/gmock.h>
 
 namespace fs = std::filesystem;

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/backend/backend.h"
-#include "app/backend/whole_file.h"
 #include "platform/base/clock.h"
+#include "platform/base/file.h"
 #include "platform/engine/net/transfer.h"
 #include "tests/engine/temporary_folder.h"
 
@@ -32,7 +32,7 @@ protected:
         return answer;
     }
 
-    std::string read(const std::string& file) const { return backend::readWholeFile(folder / file); }
+    std::string read(const std::string& file) const { return os::readFile(folder / file); }
 
     TemporaryFolder temporary;
     const std::filesystem::path folder = temporary.writable() + "backend";

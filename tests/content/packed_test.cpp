@@ -1,10 +1,10 @@
 // The package as it is handed out: renamed and enciphered, and read like any other.
 #include "platform/base/device.h"
+#include "platform/base/file.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/storage/big_file.h"
 
 #include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
 #include <unistd.h>
@@ -14,12 +14,6 @@ namespace fs = std::filesystem;
 namespace {
 
 const fs::path original = SOURCE_FOLDER "/build/content";
-
-std::string contentOf(const fs::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return { std::istreambuf_iterator<char>(file), {} };
-}
 
 // Reads every file of the original from the copy, and looks whether the copy hides it.
 int compareWith(const fs::path& copy)
@@ -32,7 +26,7 @@ int compareWith(const fs::path& copy)
             continue;
         const std::string name = entry.path().lexically_relative(original);
         hidden += !fs::exists(copy / name);
-        if (vestra::FileUtils::getInstance()->getStringFromFile(name) != contentOf(entry.path()) && ++different < 5)
+        if (vestra::FileUtils::getInstance()->getStringFromFile(name) != os::readFile(entry.path()) && ++different < 5)
             std::cerr << name << " differs\n";
     }
     return hidden > 0 && different == 0 ? 0 : 1;

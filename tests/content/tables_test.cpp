@@ -1,16 +1,11 @@
 // The tables name scenes, sheets and pictures that the game opens only much later, or only for some players.
+#include "platform/base/file.h"
+
 #include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
 #include <set>
 
 namespace {
-
-std::string wholeFile(const std::filesystem::path& file)
-{
-    std::ifstream stream(file);
-    return { std::istreambuf_iterator<char>(stream), {} };
-}
 
 // The words of a text that end like the name of a scene, a sheet or a picture.
 std::set<std::string> fileNamesIn(const std::string& text)
@@ -37,12 +32,12 @@ TEST(Tables, nameOnlyWhatIsInThePackage)
     for (const fs::path& file : fs::recursive_directory_iterator(package)) {
         present.insert(file.lexically_relative(package));
         if (file.extension() == ".plist")
-            present.merge(fileNamesIn(wholeFile(file)));
+            present.merge(fileNamesIn(os::readFile(file)));
     }
 
     size_t checked = 0;
     for (const fs::directory_entry& table : fs::recursive_directory_iterator(SOURCE_FOLDER "/content/tables")) {
-        for (const std::string& name : fileNamesIn(table.is_regular_file() ? wholeFile(table) : "")) {
+        for (const std::string& name : fileNamesIn(table.is_regular_file() ? os::readFile(table.path()) : "")) {
             EXPECT_TRUE(present.contains(name)) << table.path().string() << " names " << name;
             ++checked;
         }

@@ -1,8 +1,8 @@
 // The client against the local server, on real threads and the real clock.
 
 #include "app/backend/guild/guild_server.h"
-#include "app/backend/whole_file.h"
 #include "platform/base/clock.h"
+#include "platform/base/file.h"
 #include "src/guild_sdk/call_statistics.h"
 #include "src/guild_sdk/guild_client.h"
 #include "src/guild_sdk/notification_manager.h"
@@ -47,8 +47,8 @@ protected:
 
     static GuildSDK::ClientConfig config(const std::filesystem::path& keys = folder / "client")
     {
-        return { "guild.invalid:443", "local", backend::readWholeFile(keys / "ca-cert.pem"),
-            backend::readWholeFile(keys / "client-cert.pem"), backend::readWholeFile(keys / "client-key.pem") };
+        return { "guild.invalid:443", "local", os::readFile(keys / "ca-cert.pem"), os::readFile(keys / "client-cert.pem"),
+            os::readFile(keys / "client-key.pem") };
     }
 
     static grpc::StatusCode askForTime(GuildClient& asker)

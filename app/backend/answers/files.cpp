@@ -1,7 +1,7 @@
 #include "app/backend/answers/files.h"
 
 #include "app/backend/backend.h"
-#include "app/backend/whole_file.h"
+#include "platform/base/file.h"
 
 #include <cstdio>
 
@@ -14,7 +14,7 @@ Answer answerWithFile(const Request& request, const std::filesystem::path& folde
     const std::filesystem::path file = folder / std::filesystem::path(percentDecoded(request.path)).filename();
     if (!std::filesystem::is_regular_file(file))
         return { .status = 404 };
-    const std::string bytes = readWholeFile(file);
+    const std::string bytes = os::readFile(file);
     size_t first = 0;
     if (std::sscanf(request.header("range").c_str(), "bytes=%zu-", &first) != 1)
         return { .body = bytes };

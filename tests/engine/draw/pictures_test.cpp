@@ -1,5 +1,6 @@
 // Pictures and sheets from files: decoding, damaged ones, the caches.
 
+#include "platform/base/file.h"
 #include "platform/engine/draw/sprite.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/scene/config.h"
@@ -22,12 +23,6 @@ using namespace vestra;
 using testing::ElementsAre;
 
 namespace {
-
-std::string fileContent(const std::string& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return { std::istreambuf_iterator<char>(file), {} };
-}
 
 std::string webpOf(const Image& image)
 {
@@ -100,7 +95,7 @@ TEST_F(PicturesTest, everyKindIsReadByItsContent)
         = paint(3, 2, [](int x, int y) { return Color4B(200, 100, 50, static_cast<uint8_t>(x * 100 + y * 55)); });
     ASSERT_TRUE(source->savePng(folder.writable() + "a.jpg")); // the name means nothing
 
-    for (const std::string& bytes : { fileContent(folder.writable() + "a.jpg"), webpOf(*source) }) {
+    for (const std::string& bytes : { os::readFile(folder.writable() + "a.jpg"), webpOf(*source) }) {
         auto image = makeRef<Image>();
         ASSERT_TRUE(image->loadData(bytes.data(), bytes.size()));
         EXPECT_EQ(image->getFormat(), PixelFormat::RGBA8888);
@@ -121,7 +116,7 @@ TEST_F(PicturesTest, everyKindIsReadByItsContent)
 
 TEST_F(PicturesTest, aDamagedPictureGivesNothingAndOneLine)
 {
-    const std::string png = fileContent(writePng("a.png", 40, 40)), jpeg = jpegOf(40, 40);
+    const std::string png = os::readFile(writePng("a.png", 40, 40)), jpeg = jpegOf(40, 40);
     const std::string webp
         = webpOf(*paint(40, 40, [](int x, int y) { return Color4B(uint8_t(x * 6), uint8_t(y * 6), uint8_t(x * y), 255); }));
     for (const std::string& bytes : { png.substr(0, png.size() / 2), jpeg.substr(0, jpeg.size() / 2),
@@ -136,7 +131,7 @@ TEST_F(PicturesTest, aDamagedPictureGivesNothingAndOneLine)
 
 TEST_F(PicturesTest, anyBytesAreReadSafely)
 {
-    const std::string sources[] = { fileContent(writePng("a.png", 20, 20, { 9, 8, 7, 6 })), jpegOf(20, 20),
+    const std::string sources[] = { os::readFile(writePng("a.png", 20, 20, { 9, 8, 7, 6 })), jpegOf(20, 20),
         webpOf(*paint(20, 20, [](int x, int y) { return Color4B(uint8_t(x * 9), uint8_t(y * 9), 0, uint8_t(x * y)); })) };
     std::mt19937 random(7);
     const char* wanted = std::getenv("FUZZ_ROUNDS");

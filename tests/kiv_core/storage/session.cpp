@@ -1,6 +1,7 @@
 #include "tests/kiv_core/storage/session.h"
 
 #include "platform/base/device.h"
+#include "platform/base/file.h"
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
 
@@ -11,16 +12,6 @@
 #include <unistd.h>
 
 namespace fs = std::filesystem;
-
-namespace {
-
-std::string contentOf(const fs::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return { std::istreambuf_iterator<char>(file), {} };
-}
-
-}
 
 Sessions::Sessions()
 {
@@ -53,8 +44,8 @@ std::string Sessions::session(const std::function<std::string()>& play)
     }
     int status = 0;
     waitpid(child, &status, 0);
-    log = contentOf(folder / "log");
-    return status == 0 ? contentOf(answer) : "crashed";
+    log = os::readFile(folder / "log");
+    return status == 0 ? os::readFile(answer) : "crashed";
 }
 
 void Sessions::killedSession(const std::function<void()>& start, const std::function<void()>& play, int microseconds)

@@ -1,7 +1,8 @@
 #include "tests/support/board/played_game.h"
 
-#include "app/backend/whole_file.h"
+#include "platform/base/file.h"
 
+#include <fstream>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -37,7 +38,7 @@ int PlayedGame::start(const std::string& options)
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
-std::string PlayedGame::read(const std::string& file) const { return backend::readWholeFile(folder / file); }
+std::string PlayedGame::read(const std::string& file) const { return os::readFile(folder / file); }
 
 json11::Json PlayedGame::readScreen(const std::string& file) const
 {
