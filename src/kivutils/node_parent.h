@@ -1,9 +1,15 @@
-// Gives a node a new parent. Its actions and timers go on, unless it is cleaned up on the way.
+// A node's place in the world, and giving it a new parent. Its actions and timers go on, unless it is cleaned up on the way.
 #pragma once
 
 #include "platform/engine/scene/node.h"
 
 namespace kivutils {
+
+// The origin for a node that is missing or has no parent.
+inline vestra::Vec2 worldPosition(const vestra::Node* node)
+{
+    return node && node->getParent() ? node->getParent()->convertToWorldSpace(node->getPosition()) : vestra::Vec2();
+}
 
 inline void changeNodeParent(vestra::Node* node, vestra::Node* newParent, const vestra::Vec2& position, bool cleanup = false)
 {

@@ -2,7 +2,7 @@
 
 #include "platform/engine/scene/node.h"
 #include "src/engine_ext/control/node_button.h"
-#include "src/marbo_game/common/scene_helpers.h"
+#include "src/kivutils/node_parent.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
@@ -127,7 +127,7 @@ void GamePropSystem::setPropBtnEnable(ItemType type, bool enabled)
 vestra::Vec2 GamePropSystem::getPropTipWorldPos(ItemType type) const
 {
     const auto button = buttons.find(type);
-    return worldPosition(button == buttons.end() ? nullptr : button->second.arrow.get());
+    return kivutils::worldPosition(button == buttons.end() ? nullptr : button->second.arrow.get());
 }
 
 // --- Tips -------------------------------------------------------------------------------------------------------------

@@ -20,11 +20,6 @@ ScriptScene openCentred(vestra::Node* anchor, const std::string& file, kivutils:
     return scene;
 }
 
-vestra::Vec2 worldPosition(const vestra::Node* node)
-{
-    return node && node->getParent() ? node->getParent()->convertToWorldSpace(node->getPosition()) : vestra::Vec2();
-}
-
 void setPoint(const ScriptScene& scene, const std::string& variable, vestra::Vec2 point)
 {
     scene.set(variable + "X", point.x);

@@ -2,8 +2,8 @@
 
 #include "platform/engine/draw/sprite.h"
 #include "src/kiv_core/text.h"
+#include "src/kivutils/node_parent.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_game/common/scene_helpers.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/zaroz/tools/lib_texture.h"
 
@@ -70,12 +70,12 @@ std::optional<float> z5GameLayout::centringOffset(const std::string& anchorSuffi
     if (!area || !areaTop || !topBar || !bottomBar)
         return std::nullopt;
 
-    const float top = worldPosition(topBar).y;
-    const float bottom = worldPosition(bottomBar).y;
+    const float top = kivutils::worldPosition(topBar).y;
+    const float bottom = kivutils::worldPosition(bottomBar).y;
     if (top <= bottom + 2 * (areaTop->getPositionY() - area->getPositionY()))
         return std::nullopt;
     const auto middle = static_cast<float>((top - bottom) * 0.5 + bottom);
-    return area->getParent()->convertToNodeSpace({ worldPosition(area).x, middle }).y - area->getPositionY();
+    return area->getParent()->convertToNodeSpace({ kivutils::worldPosition(area).x, middle }).y - area->getPositionY();
 }
 
 LevelNodes z5GameLayout::getPosNodes(const z5GameSystemNodes& hostNodes) const

@@ -5,8 +5,8 @@
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/kivutils/node_helpers.h"
+#include "src/kivutils/node_parent.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/rewards/flights.h"
@@ -85,7 +85,7 @@ void z5KivCompsAdapter::showRewardCollectAni_Complex(
 
 z5KivCompsAdapter::Targets z5KivCompsAdapter::homeTargets() const
 {
-    return { .coins = worldPosition(coinBar.get()), .props = worldPosition(propFlightEnd.get()) };
+    return { .coins = kivutils::worldPosition(coinBar.get()), .props = kivutils::worldPosition(propFlightEnd.get()) };
 }
 
 void z5KivCompsAdapter::showRewardCollectAni_Base(

@@ -2,6 +2,7 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "src/kiv_core/callbacks.h"
+#include "src/kivutils/node_parent.h"
 #include "src/tullo/config/color_config_loader.h"
 
 namespace tullo {
@@ -11,11 +12,6 @@ using kivutils::ScriptCall;
 
 constexpr const char* frontSlots[] = { "外带1_调色", "外带_调色", "里壳1_调色", "里壳_调色", "贴纸_调色" };
 constexpr const char* backSlots[] = { "里带1_调色", "里带_调色" };
-
-vestra::Vec2 worldPositionOf(const vestra::Node* node)
-{
-    return node && node->getParent() ? node->getParent()->convertToWorldSpace(node->getPosition()) : vestra::Vec2();
-}
 
 }
 
@@ -45,7 +41,7 @@ void PackageBagJMView::openPart(Part& part, vestra::Node* holder, const std::str
     const auto place = [this, isFront = &part == &front](vestra::Vec2& point) {
         return vestra::guard(this, [&point, isFront](const ScriptCall& call) {
             if (isFront)
-                point = worldPositionOf(call.node);
+                point = kivutils::worldPosition(call.node);
         });
     };
     part.scene = kivutils::ScriptScene::open(holder, file,

@@ -1,6 +1,6 @@
 #include "tests/marbo_game/support/played_level.h"
 
-#include "src/marbo_game/common/scene_helpers.h"
+#include "src/kivutils/node_parent.h"
 #include "src/tullo/play/game_controller.h"
 
 namespace z5 {
@@ -37,7 +37,7 @@ void PlayedLevel::tapBottle(int id)
 
 void PlayedLevel::tapBooster(ItemType type)
 {
-    tap(worldPosition(control().getView().getPosNodes(nodes).boosterButtons.at(boosterOf(type).button - 1).get()));
+    tap(kivutils::worldPosition(control().getView().getPosNodes(nodes).boosterButtons.at(boosterOf(type).button - 1).get()));
     pass(1);
 }
 

@@ -1,6 +1,7 @@
 #include "src/marbo_game/phases/status/level_timer.h"
 
 #include "src/kivutils/node_helpers.h"
+#include "src/kivutils/node_parent.h"
 #include "src/marbo_game/common/scene_helpers.h"
 
 #include <algorithm>
@@ -71,7 +72,7 @@ void LevelTimer::destoryTimerLabel()
     hourglass.close();
 }
 
-vestra::Vec2 LevelTimer::getTimeLabelPos() const { return worldPosition(anchor.get()); }
+vestra::Vec2 LevelTimer::getTimeLabelPos() const { return kivutils::worldPosition(anchor.get()); }
 
 // --- More time --------------------------------------------------------------------------------------------------------
 

@@ -1,6 +1,7 @@
 #include "src/marbo_game/phases/succeed/resource_bar.h"
 
 #include "src/kivutils/node_helpers.h"
+#include "src/kivutils/node_parent.h"
 #include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/phases/wallet_bars.h"
 
@@ -28,7 +29,7 @@ void ResourceBar::create(vestra::Node* parent, bool withLives)
                     setLives();
                     lives.run("生命数初始化");
                 } },
-            { "绑定节点", "金币收集定位点", [this](const ScriptCall& call) { coinTarget = worldPosition(call.node); } },
+            { "绑定节点", "金币收集定位点", [this](const ScriptCall& call) { coinTarget = kivutils::worldPosition(call.node); } },
             { "绑定节点", "时间倒计时文本",
                 [this, file](const ScriptCall& call) { countDown(call.node, file + "_时间倒计时"); } },
             { "绑定生命栏节点",

@@ -1,6 +1,7 @@
 #include "src/marbo_game/phases/succeed/success_page.h"
 
 #include "platform/engine/scene/node.h"
+#include "src/kivutils/node_parent.h"
 #include "src/marbo_game/common/scene_helpers.h"
 #include "src/zaroz/tools/lib_texture.h"
 
@@ -144,8 +145,8 @@ void SuccessPage::createStarCollectAni()
     starFlight
         = ScriptScene::openOnce(parent.get(), "JRQ_成功模块_动画_星星飞行.quendo", { { "星星飞行动画播放完毕", collect } });
     starFlight.set("P-飞行星星数", starsForTime);
-    setPoint(starFlight, "P-星星飞行起点", worldPosition(starStart.get()));
-    setPoint(starFlight, "P-星星飞行终点", worldPosition(starEnd.get()));
+    setPoint(starFlight, "P-星星飞行起点", kivutils::worldPosition(starStart.get()));
+    setPoint(starFlight, "P-星星飞行终点", kivutils::worldPosition(starEnd.get()));
     starFlight.run("播放星星飞行动画");
 }
 
@@ -156,7 +157,7 @@ void SuccessPage::openChest()
     chest.run("播放宝箱开启动画");
 }
 
-Vec2 SuccessPage::buttonPosition() const { return worldPosition(finishCoinAnchor.get()); }
+Vec2 SuccessPage::buttonPosition() const { return kivutils::worldPosition(finishCoinAnchor.get()); }
 
 // --- The slider -------------------------------------------------------------------------------------------------------
 
@@ -174,8 +175,9 @@ void SuccessPage::checkSlider()
     if (!pointer || !std::ranges::all_of(boundaries, [](const auto& boundary) { return boundary.get(); }))
         return;
     std::array<float, 4> boundaryXs;
-    std::ranges::transform(boundaries, boundaryXs.begin(), [](const auto& boundary) { return worldPosition(boundary.get()).x; });
-    const int reached = multiplierAt(worldPosition(pointer.get()).x, boundaryXs);
+    std::ranges::transform(
+        boundaries, boundaryXs.begin(), [](const auto& boundary) { return kivutils::worldPosition(boundary.get()).x; });
+    const int reached = multiplierAt(kivutils::worldPosition(pointer.get()).x, boundaryXs);
     if (std::exchange(zoneMultiplier, reached) != reached)
         showAmounts();
 }
@@ -210,7 +212,7 @@ void SuccessPage::createCoinFlyAni(int amount, Vec2 target, Done onArrival)
     coinFlight = ScriptScene::open(parent.get(), "rc_发放奖励_组件_金币收集.quendo", { { "金币动画播放完毕", arrive } });
     if (!coinFlight)
         return arrive();
-    coinFlight.node()->setPosition(parent->convertToNodeSpace(worldPosition(coinNode.get())));
+    coinFlight.node()->setPosition(parent->convertToNodeSpace(kivutils::worldPosition(coinNode.get())));
     coinFlight.set("P-金币数量", amount);
     setPoint(coinFlight, "P-收集终点", target);
     coinFlight.run("金币收集");

@@ -9,7 +9,7 @@
 #include "src/kiv_core/callbacks.h"
 #include "src/kivutils/ctl_audio_mgr.h"
 #include "src/kivutils/node_helpers.h"
-#include "src/marbo_game/common/scene_helpers.h"
+#include "src/kivutils/node_parent.h"
 #include "src/marbo_proj/rewards/flights.h"
 
 #include <fmt/core.h>
@@ -102,7 +102,7 @@ void IAPSucessProcess::acceptItems()
         flight.start();
     }
     const CoinFlight flight {
-        .from = worldPosition(coinNode.get()),
+        .from = kivutils::worldPosition(coinNode.get()),
         .to = delegate->getPos4CoinColl(),
         .amount = coins.getCount(),
         .landed = someCollected,

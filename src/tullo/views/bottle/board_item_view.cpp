@@ -118,10 +118,7 @@ void BoardItemView::refresh()
     scene.run("瓶子归位");
 }
 
-Vec2 BoardItemView::getStarStartWorldPos() const
-{
-    return starStartNode ? starStartNode->getParent()->convertToWorldSpace(starStartNode->getPosition()) : Vec2();
-}
+Vec2 BoardItemView::getStarStartWorldPos() const { return kivutils::worldPosition(starStartNode.get()); }
 
 float BoardItemView::getDistanceToClickCenter(Vec2 worldPoint) const
 {
