@@ -1,5 +1,8 @@
 #include "platform/base/unicode.h"
 
+#include <algorithm>
+#include <bit>
+
 namespace os {
 
 static bool isCharacter(char32_t code) { return code <= 0x10FFFF && (code < 0xD800 || code > 0xDFFF); }
@@ -36,6 +39,8 @@ std::string cutToWholeCharacters(std::string_view utf8, size_t bytes)
         --bytes;
     return std::string(utf8.substr(0, bytes));
 }
+
+size_t characterLength(char firstByte) { return std::clamp(std::countl_one(static_cast<unsigned char>(firstByte)), 1, 6); }
 
 std::string toUtf8(std::u32string_view codePoints)
 {

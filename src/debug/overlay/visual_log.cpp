@@ -1,5 +1,6 @@
 #include "src/debug/overlay/visual_log.h"
 
+#include "platform/base/unicode.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/object/log.h"
 
@@ -16,12 +17,6 @@ constexpr char logFileFormat[] = "VisualLog%d.txt";
 constexpr char reportFileFormat[] = "VisualLog%dReport.txt";
 constexpr char reportFileFormat2[] = "VisualLog%dReport2.txt";
 
-size_t characterLength(unsigned char first)
-{
-    return 1
-        + std::ranges::count_if(std::initializer_list<int> { 192, 224, 240, 248, 252 }, [=](int from) { return first >= from; });
-}
-
 std::string wrapped(const std::string& text)
 {
     constexpr int charactersARow = 50;
@@ -29,8 +24,8 @@ std::string wrapped(const std::string& text)
     std::istringstream lines(text);
     for (std::string line; std::getline(lines, line); result += '\n') {
         int count = 0;
-        for (size_t at = 0; at < line.size(); at += characterLength(line[at])) {
-            result.append(line, at, characterLength(line[at]));
+        for (size_t at = 0; at < line.size(); at += os::characterLength(line[at])) {
+            result.append(line, at, os::characterLength(line[at]));
             if (++count % charactersARow == 0)
                 result += '\n';
         }

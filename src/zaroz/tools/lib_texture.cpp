@@ -1,5 +1,6 @@
 #include "src/zaroz/tools/lib_texture.h"
 
+#include "platform/base/unicode.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/object/log.h"
 #include "platform/engine/scene/director.h"
@@ -56,12 +57,6 @@ std::string findPicture(const std::string& base)
     vestra::ValueMap sheet = vestra::FileUtils::getInstance()->getValueMapFromFile(base + ".plist");
     vestra::ValueMap metadata = sheet["metadata"].asValueMap();
     return metadata["textureFileName"].asString();
-}
-
-size_t characterLength(char first)
-{
-    const auto byte = static_cast<uint8_t>(first);
-    return byte >= 252 ? 6 : byte >= 248 ? 5 : byte >= 240 ? 4 : byte >= 224 ? 3 : byte >= 192 ? 2 : 1;
 }
 
 }
@@ -242,7 +237,7 @@ std::vector<std::string> LibTexture::safeSplitStr(const std::string& text, char 
     std::string piece;
     for (size_t i = 0; i < text.size();) {
         const bool isSeparator = text[i] == separator;
-        const size_t length = characterLength(text[i]);
+        const size_t length = os::characterLength(text[i]);
         if (!isSeparator)
             piece += text.substr(i, length);
         if (isSeparator || piece.size() >= maxLength)
