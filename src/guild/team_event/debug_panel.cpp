@@ -5,6 +5,7 @@
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/players_manager.h"
 #include "src/guild/data/team_battle_manager.h"
+#include "src/kiv_core/text.h"
 
 namespace guild {
 
@@ -14,7 +15,7 @@ void EventDebugPanel::addPointsInput(const std::string& title, float inputHeight
 {
     const vestra::Weak<vestra::EditBox> input
         = LibDebug::getInstance()->addDebugInput("公会", event.popupNode()->getParent(), { 0, inputHeight }, { 0, 0.5F }, "10");
-    const auto points = [input] { return input ? std::atoi(std::string(input->getText()).c_str()) : 0; };
+    const auto points = [input] { return input ? kivcore::leadingInt(input->getText()) : 0; };
     addButtonAt(
         { 0, buttonHeight }, [=](vestra::ControlButton*) { return title + std::to_string(points()); },
         [this, points] { event.collect(points()); });

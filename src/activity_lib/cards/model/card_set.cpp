@@ -9,20 +9,12 @@
 #include "src/kiv_core/text.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace actlib {
 
 using json11::Json;
 
 namespace {
-
-int numberIn(std::string_view text)
-{
-    int number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
-}
 
 // A row by the names of its columns. A missing one reads as empty.
 using Columns = std::map<std::string, std::string>;
@@ -47,7 +39,7 @@ MergeCardRewards rewardsIn(const std::string& text)
     MergeCardRewards rewards;
     for (const std::string& entry : kivcore::split(text, ",")) {
         if (const size_t colon = entry.find(':'); colon != entry.npos)
-            rewards.push_back({ entry.substr(0, colon), numberIn(entry.substr(colon + 1)) });
+            rewards.push_back({ entry.substr(0, colon), kivcore::leadingInt(entry.substr(colon + 1)) });
     }
     return rewards;
 }
@@ -62,7 +54,7 @@ void readSeason(const Json& file, CardSet& set)
 
 MergeCardGroup groupOf(Columns row)
 {
-    return { .id = numberIn(row["卡组ID"]),
+    return { .id = kivcore::leadingInt(row["卡组ID"]),
         .nameKey = row["卡组名称"],
         .sheet = row["卡组plist"],
         .avatar = row["卡组头像图片"],
@@ -74,22 +66,22 @@ MergeCardGroup groupOf(Columns row)
         .detailTitle = row["卡组详情标题图片"],
         .exchangeSheet = row["卡组兑换头像plist"],
         .exchangeAvatar = row["卡组兑换头像"],
-        .cardTotal = numberIn(row["卡组卡片数量"]),
+        .cardTotal = kivcore::leadingInt(row["卡组卡片数量"]),
         .rewards = rewardsIn(row["奖励"]) };
 }
 
 MergeCard cardOf(Columns row, const std::string& language)
 {
-    return { .id = numberIn(row["卡片ID"]),
-        .groupId = numberIn(row["所属卡组ID"]),
+    return { .id = kivcore::leadingInt(row["卡片ID"]),
+        .groupId = kivcore::leadingInt(row["所属卡组ID"]),
         .name = LocalizationMgrV2::getInstance()->getString(row["卡片名称"], language),
-        .stars = numberIn(row["卡片星星数"]),
+        .stars = kivcore::leadingInt(row["卡片星星数"]),
         .picture = row["卡片图片"],
         .countSheet = row["数量底色图片plist"],
         .countBackground = row["数量底色图片"],
         .background = row["底色"],
-        .stage = numberIn(row["阶段"]),
-        .weight = numberIn(row["权重"]) };
+        .stage = kivcore::leadingInt(row["阶段"]),
+        .weight = kivcore::leadingInt(row["权重"]) };
 }
 
 MergeCardPackage packOf(const Json& entry)
@@ -160,7 +152,7 @@ CardSet CardSet::read(const MergeCardCfgFile& files)
     for (const Json packs = kivcore::readJsonFile(files.packs); const Json& pack : packs["卡包"].array_items())
         set.packs.push_back(packOf(pack));
     for (Columns row : rowsOf(files.newCardLimits))
-        set.duplicateLimits[numberIn(row["星级"])] = numberIn(row["重复上限"]);
+        set.duplicateLimits[kivcore::leadingInt(row["星级"])] = kivcore::leadingInt(row["重复上限"]);
 
     const char* fault = faultOf(set);
     if (!fault)

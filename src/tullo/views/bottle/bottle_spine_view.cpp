@@ -2,6 +2,7 @@
 
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/object/callbacks.h"
+#include "src/kiv_core/text.h"
 #include "src/tullo/config/color_config_loader.h"
 #include "src/tullo/config/game_config_loader.h"
 
@@ -24,8 +25,6 @@ const std::set<std::string> topSlotsOfSkeletons { "水花_3_调色", "水花_4_�
 
 constexpr std::array layerOrderComplaints { "第二层水节点绑定时，必须已经绑定第一层水节点",
     "第三层水节点绑定时，必须已经绑定第二层水节点", "第四层水节点绑定时，必须已经绑定第三层水节点" };
-
-int toInt(const std::string& text) { return static_cast<int>(std::strtol(text.c_str(), nullptr, 10)); }
 
 }
 
@@ -64,9 +63,9 @@ void BottleSpineView::hear(const ScriptCall& call)
     if (released || bindNode(call))
         return;
     if (call.name == "接水者水位" || call.name == "回退初始水位")
-        receiverLevel = toInt(call.value);
+        receiverLevel = kivcore::leadingInt(call.value);
     else if (call.name == "倒水者可倒水位" || call.name == "水位改变值")
-        levelChange = toInt(call.value);
+        levelChange = kivcore::leadingInt(call.value);
     else if (call.name == "水位上升动画播放") {
         const bool normal = call.value == "是";
         playLevel(normal ? "水位上升_程序控制" : "满水柱水位上升_程序控制",

@@ -3,6 +3,7 @@
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/formats/csv_table.h"
+#include "src/kiv_core/text.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -30,7 +31,7 @@ bool HeartConfigLoader::load(int shapeId)
 {
     const CsvTable shapes(readText("异形瓶配置.csv"));
     for (const CsvTable::Row& row : shapes.rows()) {
-        if (row.size() < 3 || std::atoi(row[0].c_str()) != shapeId)
+        if (row.size() < 3 || kivcore::leadingInt(row[0]) != shapeId)
             continue;
         propertyFile = row[1];
         skeletonName = row[2];
