@@ -14,6 +14,7 @@
 #include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_time.h"
 #include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 #include "src/zaroz/node/touch_component.h"
 
@@ -29,7 +30,6 @@ using vestra::FileUtils;
 
 namespace {
 
-constexpr int64_t secondsInADay = 86400;
 constexpr int minutesInADay = 1440;
 constexpr char badRangeMessage[] = "----------ERROR:随机值范围不对";
 
@@ -51,14 +51,10 @@ int groupOfFirstRun(const std::string& name, const std::function<int()>& draw)
 
 int64_t processorMilliseconds() { return os::clock::processorMicroseconds() / 1000; }
 
-int64_t localMidnightBefore(int64_t seconds)
+int utcDaysBetween(int64_t earlier, int64_t later)
 {
-    std::tm date = os::clock::localTime(seconds);
-    date.tm_hour = date.tm_min = date.tm_sec = 0;
-    return os::clock::fromLocalTime(date);
+    return static_cast<int>(later / tarvik::secondsPerDay - earlier / tarvik::secondsPerDay);
 }
-
-int utcDaysBetween(int64_t earlier, int64_t later) { return static_cast<int>(later / secondsInADay - earlier / secondsInADay); }
 
 }
 
@@ -192,12 +188,12 @@ int TarvikTool::getIntervalDayForFirstLaunchUTC(int64_t timestamp)
 
 int TarvikTool::getIntervalDayForFirstLaunchByRealDate()
 {
-    const int64_t first = localMidnightBefore(TarvikFile::getInstance()->getFirstLaunchSec());
-    const int64_t today = localMidnightBefore(getCurTimeSec());
+    const int64_t first = tarvik::localMidnightBefore(TarvikFile::getInstance()->getFirstLaunchSec());
+    const int64_t today = tarvik::localMidnightBefore(getCurTimeSec());
     if (first == -1 || today == -1)
         return 0;
     // Rounded, because the day on which daylight saving begins is an hour short.
-    return static_cast<int>(std::lround(static_cast<double>(today - first) / secondsInADay));
+    return static_cast<int>(std::lround(static_cast<double>(today - first) / tarvik::secondsPerDay));
 }
 
 int TarvikTool::getIntervalDayForInstall()

@@ -6,12 +6,14 @@
 
 namespace tarvik {
 
-int64_t localMidnight()
+int64_t localMidnightBefore(int64_t seconds)
 {
-    std::tm date = os::clock::localTime(getTime());
+    std::tm date = os::clock::localTime(seconds);
     date.tm_hour = date.tm_min = date.tm_sec = 0;
     return os::clock::fromLocalTime(date);
 }
+
+int64_t localMidnight() { return localMidnightBefore(getTime()); }
 
 std::string localTimeText()
 {

@@ -1,13 +1,14 @@
 #include "src/tarvik_sdk/report/server_send_controller.h"
 
 #include "platform/base/singleton.h"
+#include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/services.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 namespace {
 
-int utcDayOf(int seconds) { return seconds / 86400; }
+int utcDayOf(int seconds) { return seconds / tarvik::secondsPerDay; }
 
 }
 

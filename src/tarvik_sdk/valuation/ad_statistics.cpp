@@ -6,6 +6,7 @@
 #include "src/kiv_core/text.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 #include "src/tarvik_sdk/valuation/ad_worth_statistic.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int64_t secondsOfADay = 86400;
 constexpr int clicksOfAValuableUser = 10;
 constexpr int reportResends = 1;
 constexpr int reportDelaySeconds = 5;
@@ -28,7 +28,7 @@ SQLiteManager& database() { return *SQLiteManager::getInstance(); }
 
 int64_t numberOf(ad::AdShowType type) { return static_cast<int64_t>(type); }
 
-int64_t utcMidnight() { return TarvikTool::getClientTimestamp() / secondsOfADay * secondsOfADay; }
+int64_t utcMidnight() { return TarvikTool::getClientTimestamp() / tarvik::secondsPerDay * tarvik::secondsPerDay; }
 
 // Displays of the same second keep the order in which they were booked.
 float overFirstOrLatest(const char* function, const char* order, ad::AdShowType type, int count)
@@ -45,7 +45,7 @@ float overFirstOfToday(const char* function, ad::AdShowType type, int count)
         fmt::format("SELECT {}(worth) FROM (SELECT worth FROM ad_show WHERE type = ? AND worth > 0 AND time_stamp >= ?"
                     " AND time_stamp < ? ORDER BY time_stamp ASC, id ASC LIMIT ?);",
             function),
-        { numberOf(type), utcMidnight(), utcMidnight() + secondsOfADay, count });
+        { numberOf(type), utcMidnight(), utcMidnight() + tarvik::secondsPerDay, count });
 }
 
 int countOf(const char* query, const SQLiteManager::Values& values)
@@ -153,7 +153,7 @@ int TarvikAdStatistics::queryAdShowCount(ShowType type) const
 int TarvikAdStatistics::queryAdShowCountInDay(ShowType type) const
 {
     return countOf("SELECT COUNT(*) FROM ad_show WHERE type = ? AND time_stamp >= ? AND time_stamp < ?;",
-        { numberOf(type), utcMidnight(), utcMidnight() + secondsOfADay });
+        { numberOf(type), utcMidnight(), utcMidnight() + tarvik::secondsPerDay });
 }
 
 int TarvikAdStatistics::queryAdShowDays() const

@@ -1,13 +1,13 @@
 // The forms in which the valuation and the value events keep their numbers in the user defaults.
 #pragma once
 
-#include "platform/engine/file/user_defaults.h"
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/config/config_file.h"
+#include "src/tarvik_sdk/report/report_basics.h"
 
 namespace ad {
 
-inline vestra::UserDefaults& userDefaults() { return *vestra::UserDefaults::getInstance(); }
+using tarvik::userDefaults;
 
 using PriceTable = std::map<std::string, float>;
 
