@@ -1,12 +1,12 @@
 // Merging 300 single pictures of 32 to 128 pixels: the whole time, and the longest frame of the engine thread meanwhile.
 
+#include "bench/frame_time.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
 #include "src/engine_ext/atlas/tex_batch_service.h"
 #include "tests/engine/temporary_folder.h"
 
 #include <benchmark/benchmark.h>
-#include <ctime>
 #include <random>
 #include <thread>
 
@@ -27,13 +27,6 @@ mtp::Names writeDiscs(const std::string& folder, int count)
         disc.savePng(folder + *names.insert(std::to_string(i) + ".png").first);
     }
     return names;
-}
-
-double threadMilliseconds()
-{
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
 }
 
 void merge300Pictures(benchmark::State& state)
