@@ -138,7 +138,7 @@ void Reader::readCheck(Node& node, const char* operation)
     if (node.comparison == Comparison::None)
         refuse("unknown comparison", operation);
 
-    // A literal is what it is compared with. Beside a whole number it stays as written: it may have a fraction.
+    // A literal takes the type of the other side. Beside a whole number it keeps its own, since it may have a fraction.
     Source& right = node.sources[1];
     auto typeBeside = [](const Source& source, const Source& other) {
         bool adapts = std::holds_alternative<Value>(source.origin) && (other.type == BoolValue || other.type == FloatValue);

@@ -184,7 +184,7 @@ static float& partOf(Color4F& color, SlotProperty property)
     return color.a;
 }
 
-// The last one at or before a time; the first one before it.
+// The last key at or before the time. If there is none, the first key.
 template <typename Keys> static auto keyAt(const Keys& keys, float time)
 {
     auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const auto& key) { return t < key.time; });

@@ -173,7 +173,7 @@ void Database::checkSound()
         throw Damaged("an entry does not match its checksum");
 }
 
-// What the surroundings refuse says nothing about the file; any other error does.
+// An error of the surroundings, such as a full disk, says nothing about the file. Any other error means damage.
 void Database::fail()
 {
     const char* message = connection ? sqlite3_errmsg(connection.get()) : "out of memory";

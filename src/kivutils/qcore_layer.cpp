@@ -37,7 +37,7 @@ QCoreLayer* load(const std::string& path, const SceneOptions& options)
     return layer;
 }
 
-// Of the whole game; made with the first class that is added.
+// The node loaders that the whole game shares. The library is created when the first class is added.
 RefPtr<NodeLoaderLibrary>& gameLibrary()
 {
     static auto* library = new RefPtr<NodeLoaderLibrary>;

@@ -20,7 +20,7 @@ std::function<void()> ScriptCall::later() const
     };
 }
 
-// Held by the handles; scripts know it only as long as it lives.
+// Receives a scene's notifications. The handles own it; the scripts refer to it only for as long as it lives.
 struct ScriptScene::Receiver : quendo::NotifyDevelopmentDelegate {
     void onNotifyDevelopment(ZappetKivManager* manager, NotifyDevelopmentWaiter* waiter, std::string name, std::string value,
         bool wait, Node* node) override

@@ -106,7 +106,7 @@ constexpr float third = 0.33333334f;
 
 bool isShare(float t) { return t >= 0 && t <= 1; }
 
-// Of the roots within 0 to 1 the largest; -1 when none is.
+// The largest root between 0 and 1, or -1 when there is none.
 template <size_t n> float pick(const float (&roots)[n])
 {
     float best = -1;

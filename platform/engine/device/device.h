@@ -1,3 +1,4 @@
+// Facts about the display.
 #pragma once
 
 namespace vestra {

@@ -136,7 +136,7 @@ void Sprite::showPicture(Texture2D* newTexture, const Rect& newRect, bool turned
     setContentSize(untrimmed);
 }
 
-// Only between the two ways of transparency: a blend function of another kind was chosen on purpose.
+// Chooses between straight and premultiplied alpha. Any other blend function was set on purpose, and stays.
 void Sprite::fitBlendToTexture()
 {
     if (!texture || (blend != BlendFunc::ALPHA_PREMULTIPLIED && blend != BlendFunc::ALPHA_NON_PREMULTIPLIED))

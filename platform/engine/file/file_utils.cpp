@@ -60,7 +60,7 @@ Data readWhole(const std::string& fullPath)
     return Data(std::move(bytes));
 }
 
-// Onto another device a file has to be copied.
+// A file cannot be renamed onto another device, so it is copied there.
 bool moveByCopy(const std::string& from, const std::string& to)
 {
     std::error_code error;

@@ -116,7 +116,7 @@ struct EventDispatcher::Listeners {
         }
     }
 
-    // Those who hear an event that comes now, in their order.
+    // The listeners that an event would reach now, in the order in which they get it.
     static Entries inOrder(const Entries& entries)
     {
         struct Placed {
@@ -146,7 +146,7 @@ struct EventDispatcher::Listeners {
         return result;
     }
 
-    // Calls for each one that still hears, until the event is stopped or a call answers true.
+    // Calls each listener that is still active, until the event is stopped or a call returns true.
     template <typename Call> static void deliver(const Entries& entries, Event* event, const Call& call)
     {
         for (const auto& entry : entries) {

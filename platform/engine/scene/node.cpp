@@ -27,7 +27,7 @@ Node::Node() = default;
 
 Node::~Node()
 {
-    // Cleared first: components tell by them that their owner is dying.
+    // These are cleared first, so that the components can see that their owner is being destroyed.
     beingDestroyed = true;
     setUserObject(nullptr);
     programState = nullptr;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// As it was when first asked for.
+// The window's size is read only once, at the first call.
 vestra::Size halfWindow()
 {
     static const vestra::Size whole = vestra::Director::getInstance()->getWindowSize();

@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Stands in every store that has been in use: one without it was begun anew because its file was damaged or gone.
+// Every store that has been in use has this key. A store without it is new, or its file was damaged or gone.
 constexpr char inUseKey[] = "__vestradata__in_use__";
 constexpr char backupNumberKey[] = "__vestradata__backup_number__"; // counts the backups; a store is never behind its own
 

@@ -71,7 +71,7 @@ const PropertyTable stackNode {
 
 const PropertyTable stretchedBar { &NodeLoader::nodeProperties, { { Type::Float, "inset", set<&StretchedBar::setInset> } } };
 
-// The device decides where it lies.
+// The device decides the position and size of this layer, so those in the file are ignored.
 const PropertyTable safeAreaLayer {
     &NodeLoader::nodeProperties,
     { { Type::Position, "position", nothing }, { Type::Size, "contentSize", nothing } },

@@ -106,7 +106,7 @@ Node* KIVReader::readNodeGraphFromData(std::shared_ptr<const QuendoInfo::KivFile
     return vestra::keepForFrame(root);
 }
 
-// One file, embedded or not; the callback runs when its scripts stand and its nodes do not.
+// Reads one file, embedded or not. The callback runs after its scripts are read and before its nodes are.
 Node* KIVReader::readFile(const std::function<void()>& afterScripts)
 {
     if (!file->optlans().empty())

@@ -38,7 +38,7 @@ LoopWaiter::LoopWaiter(KivTressilTree* father, std::string treeKey)
 {
 }
 
-// A turn that ends within its first step comes back here while the loop below is still on its way.
+// A turn that ends within its first step calls this function again while the loop below is still running.
 void LoopWaiter::run()
 {
     bodyEnded = true;

@@ -25,7 +25,7 @@ struct Forms<step> {
     }
 };
 
-// Questions come without a block.
+// A step that only answers a question takes no block.
 template <typename Result, typename... Rest, Result (Script::*question)(const Script::File&, Rest...)> struct Forms<question> {
     static Result own(Script& tree, Rest... rest) { return (tree.*question)({}, rest...); }
     static Result embedded(Script& tree, const Text& path, Rest... rest) { return (tree.*question)(path, rest...); }

@@ -34,7 +34,7 @@ template <typename Function> void guarded(const std::string& property, Function 
     }
 }
 
-// These show their first value at the time of its keyframe; the others are there already, or move from where they are.
+// Whether a property is set to its first value at that keyframe's time. Others have it already, or move towards it.
 bool showsFirstValue(const std::string& property, size_t segment)
 {
     if (property == "videoConfig")

@@ -55,7 +55,7 @@ Vec2 _getControlPoint(const Vec2& start, const Vec2& end, const Vec2& point, con
     return toStart + turned(turned(scaled, -directionOf(oldWay)), directionOf(newWay));
 }
 
-// Each check is known by a line number of its own.
+// Logs a failed check. The line number is fixed for each check, and identifies it in the log.
 bool expect(bool condition, const char* function, int line)
 {
     if (!condition)

@@ -1,3 +1,4 @@
+// Small helpers of the ad system: the time, and whether a touch hits a node.
 #pragma once
 
 #include "platform/base/clock.h"

@@ -342,7 +342,7 @@ void GameController::showTips()
     }
 }
 
-// One that was full of one colour before the player could see or touch it. No pour has sent it to a bag.
+// Finds a bottle that was full of one colour before the player could touch it, so that no pour has sent it to a bag.
 BoardItemController* GameController::findBottleWithoutBag() const
 {
     if (packageBagAreaController)

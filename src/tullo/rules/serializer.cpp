@@ -64,7 +64,7 @@ int _capacity(const BoardItems& items)
     return std::max({ reservedItems, count, columnHeight * static_cast<int>(columns.size()) });
 }
 
-// What the saved value does not tell.
+// Restores those properties of a bottle that are not saved.
 void _normalizeBoardItemModel(BoardItemModel& item, float scale)
 {
     const bool plain = item.getType() == BoardItemModelType::BOTTLE;
@@ -347,7 +347,7 @@ BoardItemData* Serializer::recordOf(int id)
     return found == end ? nullptr : found;
 }
 
-// The place of the units stays, and with it their greatest number.
+// A record's units keep their place in the saved bytes, so their greatest number cannot change.
 void Serializer::writeItem(BoardItemData& record, const BoardItemDataWithItems& item)
 {
     if (!tlo_assert(

@@ -119,7 +119,7 @@ void LibThen::Chain::waitForCondition(const Task& task, const std::string& key)
     helper->addPerFrameEvent(key, ask, false);
 }
 
-// The seconds to wait after it.
+// Runs one task, and returns the seconds to wait after it.
 float LibThen::Chain::work(const Task& task, bool& again)
 {
     if (!task.aniName.empty()) {

@@ -18,7 +18,7 @@ constexpr const char* delayKey = "delay_key";
 
 vestra::Scheduler& scheduler() { return *vestra::Director::getInstance()->getScheduler(); }
 
-// The first one, a cell before its children.
+// Finds the first wanted cell, looking at each cell before its children.
 TaskListCell* findCell(std::list<TaskListCell>& cells, const std::function<bool(const TaskListCell&)>& isWanted)
 {
     for (TaskListCell& cell : cells) {

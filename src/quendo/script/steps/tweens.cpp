@@ -14,7 +14,7 @@ using vestra::Weak;
 
 namespace kiv {
 
-// Without an action the end never comes. Given up, the node stands still.
+// Without an action the step never ends. When the step is given up, the node stops where it is.
 void KivTressilTree::runOn(Node* node, const Form& form, FiniteTimeAction* action)
 {
     auto start = [&](const Ended& done) {

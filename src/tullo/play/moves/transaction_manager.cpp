@@ -165,7 +165,7 @@ void TransactionManager::finishTransaction(PackageBagController* bag)
         transaction->snapshot(bottle);
         if (!std::exchange(first, false))
             useColor(color);
-        // Younger changes of this bottle are over, up to a new bottle under its id.
+        // Later snapshots of this bottle are dropped, up to the transaction that adds a new bottle with the same id.
         for (auto younger = transaction + 1; younger != pending.end(); ++younger) {
             if (younger->added && younger->added->getId() == bottle->getId())
                 break;

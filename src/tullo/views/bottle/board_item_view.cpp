@@ -38,7 +38,7 @@ void giveParent(vestra::Node* node, vestra::Node* parent)
 
 BoardItemView::BoardItemView(BoardItemController* controller, GameView* gameView) : controller(controller), gameView(gameView) { }
 
-// Layers that fly are nobody's children here.
+// A flying layer is not a child of this view, so it would not be removed with it.
 BoardItemView::~BoardItemView()
 {
     for (const auto& layer : layers)
@@ -162,7 +162,7 @@ WaterViews BoardItemView::pop(int count)
     return popped;
 }
 
-// The first one was on top, and is again.
+// The views are listed from the top down, so they are added in reverse.
 void BoardItemView::push(const WaterViews& added)
 {
     for (auto water = added.rbegin(); water != added.rend(); ++water) {
@@ -205,7 +205,7 @@ UnknownView* BoardItemView::findUnknownView(int itemId) const
     return cover == unknownViews.end() ? nullptr : cover->get();
 }
 
-// Back to the bottle at rest. Hidden units never leave a bottle, so the covers always find their places.
+// Moves the covers back to the bottle at rest. Hidden units never leave a bottle, so each cover finds its place.
 void BoardItemView::resortUnknownViews()
 {
     const Items& items = getModel()->getItems();
@@ -268,7 +268,7 @@ void BoardItemView::answer(BottleSpineView* layer, Answers answers, const char* 
     }));
 }
 
-// A scene that plays once, and goes when it tells its end.
+// Opens a scene that plays once and is removed when it sends the notification `end`.
 ScriptScene BoardItemView::openEffect(vestra::Node* host, const std::string& name, const std::string& end, Done done)
 {
     const std::string file = sceneFile(name);

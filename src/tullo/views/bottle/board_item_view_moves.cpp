@@ -162,7 +162,7 @@ void BoardItemView::revealStep(int count, int step, const Done& done)
         shown();
 }
 
-// Closed kinds have more to show.
+// A plain bottle has nothing to unlock. The kinds with a cover override this.
 void BoardItemView::playUnlockAnimation(Done done)
 {
     if (done)

@@ -102,7 +102,7 @@ void BoardItemView::playGoBackAnimation(Vec2 from, Done putDown, Done idle)
 
 // --- The receiver ---------------------------------------------------------------------------------------------------
 
-// One that finishes the bottle has ended when both its liquid has arrived and its effect is over.
+// A pour into this bottle. If it finishes the bottle, it ends only when the liquid has arrived and the effect is over.
 struct BoardItemView::Filling {
     vestra::Weak<BottleSpineView> layer; // which keeps this
     bool finishes;

@@ -73,7 +73,7 @@ void CurtainView::onIdleSceneBound()
         showBag("_待机", "初始化", [] {});
 }
 
-// The moving bags end by themselves: in the bag mode both parts tell it, in the plain mode the front speaks for both.
+// The cover's scenes report the end of the animation: both of them in the bag mode, only the front one in the plain mode.
 void CurtainView::showBag(const std::string& suffix, const std::string& function, Done ended)
 {
     const Done over

@@ -14,7 +14,7 @@ namespace {
 constexpr Frames framesOfOnePart { 0, 16 }, framesOfDraining { 0, 10 };
 const HeartBoneNames bonesOfOnePart { "瓶子_水位_程序控制", "瓶子_水面_程序控制" };
 
-// A shape has only some of them.
+// The slots that show liquid, of all shapes. Each skeleton has only some of them.
 constexpr const char* liquidSlots[] = { "水_层级1_调色", "水面_调色", "倒出_调色", "水花_1_调色", "水花_2_调色", "水波10_调色",
     "水波9_调色", "水波8_调色", "水波7_调色", "水波6_调色", "水波5_调色", "水波4_调色", "水波3_调色", "水波2_调色", "水波_调色",
     "水花_2_调色2", "水花_1_调色2", "倒出_调色2", "水面_调色2", "水_层级1_调色2", "葫芦_水流2_调色", "葫芦_水流1_调色",
