@@ -1,6 +1,7 @@
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "src/engine_ext/text/kiv_label.h"
+#include "src/quendo/script/zappet_kiv_manager.h"
 #include "src/quendo/timeline/eases.h"
 #include "tests/quendo/scene_source.h"
 
@@ -149,6 +150,22 @@ TEST_F(TimelineTest, aChainTellsEveryStepAndKeepsTheCallback)
     EXPECT_THAT(ends, ElementsAre(AnimationCompleteType::Chained, AnimationCompleteType::Completed));
     EXPECT_THAT(delegate.heard, ElementsAre("next go", "completed go", "completed rest"));
     EXPECT_THAT(listener.heard, ElementsAre("next go", "completed go"));
+    manager->setDelegate(nullptr);
+}
+
+TEST_F(TimelineTest, aScriptsTimelineTakesTheNextTagUnlessItHasItsOwnTag)
+{
+    start();
+    Listener delegate;
+    manager->setDelegate(&delegate);
+    const auto scripts = makeRef<ZappetKivManager>();
+    scripts->setKIVAnimationManager(manager);
+    EXPECT_EQ(scripts->getAnimIndex(), 1);
+    scripts->playOneTimeLine("2", 40);
+    advance(1);
+    scripts->playTimeLine("2");
+    advance(1);
+    EXPECT_THAT(delegate.heard, ElementsAre("completed rest 40", "completed rest 2"));
     manager->setDelegate(nullptr);
 }
 

@@ -218,10 +218,12 @@ Ended ZappetKivManager::runAtEnd(const std::string& key, std::function<void()> g
     };
 }
 
-void ZappetKivManager::playTimeLine(const std::string& id)
+void ZappetKivManager::playTimeLine(const std::string& id) { playOneTimeLine(id, getAnimIndex()); }
+
+void ZappetKivManager::playOneTimeLine(const std::string& id, int tag)
 {
     if (const auto number = timelineNumber(id))
-        animationManager->runAnimationsWithTag(*number, ++timelineTag);
+        animationManager->runAnimationsWithTag(*number, tag);
 }
 
 void ZappetKivManager::setTreeObserver(kiv::KivTressilTreeObserver* newObserver)

@@ -87,6 +87,8 @@ public:
     kiv::KivTressilTreeObserver* getTreeObserver() const { return observer; }
 
     void playTimeLine(const std::string& id); // The id is a number as text; any other text is ignored.
+    void playOneTimeLine(const std::string& id, int tag); // Its listeners hear this tag.
+    int getAnimIndex() { return ++timelineTag; } // a tag that playTimeLine will not use
 
     // --- For script steps: null when there is none, with the reason in the record -------------------------------------
     Node* getNodeByKey(const std::string& key, ZappetErrorInfo& error) const;
