@@ -60,7 +60,7 @@ TEST_F(LabelLanguageTest, textFontAndPlaceholdersFollowTheLanguage)
     away->setLocalizationString("play");
 
     for (auto [code, text] :
-        { std::pair("en", "Level 12"), { "zh-cn", "第 12 关" }, { "ar", "المستوى 12" }, { "fr", "Level 12" } }) {
+        { std::pair("en", "Level 12"), { "zh-cn", "第12关" }, { "ar", "المستوى 12" }, { "fr", "Level 12" } }) {
         speak(code);
         EXPECT_EQ(label->getString(), text);
         EXPECT_EQ(label->getBitmapFont(), (std::string(code) == "fr" ? "en" : code) + std::string("_48.fnt"));
