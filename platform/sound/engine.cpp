@@ -1,9 +1,9 @@
 #include "platform/sound/engine.h"
 
 #include "platform/base/log.h"
-#include "platform/base/random.h"
 
 #include <algorithm>
+#include <random>
 
 namespace sound {
 
@@ -14,6 +14,14 @@ std::unique_ptr<Engine> theEngine;
 template <typename... Cases> struct Match : Cases... {
     using Cases::operator()...;
 };
+
+// Sounds have a generator of their own. Callers skip an event that still plays, which real time decides, so drawing from the
+// game's generator would keep a seed from repeating a run.
+Clips::value_type anyOf(const Clips& clips)
+{
+    thread_local std::minstd_rand generator;
+    return clips.empty() ? nullptr : clips[std::uniform_int_distribution<size_t>(0, clips.size() - 1)(generator)];
+}
 
 }
 
@@ -79,9 +87,7 @@ PlayingId Engine::post(Id eventId, ObjectId object, NoticeCallback callback)
 
     Instance instance { { EndOfEvent, eventId, lastPlaying, object }, std::move(callback), found->second };
     auto play = [&](const Play& play) {
-        const Clips& clips = clipsOf(play, object);
-        auto clip = clips.empty() ? nullptr : clips[os::randomInt(0, clips.size() - 1)];
-        if (clip)
+        if (auto clip = anyOf(clipsOf(play, object)))
             instance.voices.push_back(std::make_shared<Voice>(clip, play));
     };
     auto stop = [&](const Stop& stop) {

@@ -1,3 +1,4 @@
+#include "platform/base/random.h"
 #include "platform/sound/start.h"
 #include "platform/sound/testing.h"
 #include "tests/support/board/level_wave.h"
@@ -109,6 +110,13 @@ TEST_F(Sound, anEventStartsAndEndsWithoutAClick)
     EXPECT_THAT(ended, ElementsAre(playing));
     EXPECT_NE(noticeThread, std::this_thread::get_id());
     EXPECT_LT(steepestStep(), smooth);
+}
+
+TEST_F(Sound, anEventTakesNoNumberFromTheGamesGenerator)
+{
+    const std::mt19937 before = os::randomEngine();
+    EXPECT_NE(post("Tone"), 0U);
+    EXPECT_TRUE(os::randomEngine() == before);
 }
 
 TEST_F(Sound, stoppingFadesAndIsReportedOnce)
