@@ -1,6 +1,8 @@
 // What a monkey keeps in its folder from one launch of the game to the next: "steps.txt" for people, "memory.json" for itself.
 #pragma once
 
+#include "app/monkey/goods.h"
+
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -9,8 +11,6 @@
 #include <vector>
 
 namespace monkey {
-
-using Goods = std::map<std::string, int>; // Counts by name.
 
 struct Memory {
     static Memory read(const std::filesystem::path& folder); // Empty before the first launch.

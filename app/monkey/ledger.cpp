@@ -1,69 +1,17 @@
 #include "app/monkey/ledger.h"
 
-#include "platform/base/json.h"
-#include "platform/engine/file/user_defaults.h"
+#include "platform/store/batch.h"
 #include "src/marbo_proj/features/features.h"
-#include "src/marbo_proj/services/data_center.h"
 
 #include <algorithm>
-#include <cmath>
-#include <sstream>
 
 namespace monkey {
 
 namespace {
 
-using Asset = z5::z5GameAssetType;
-
 constexpr size_t framesUntilSaved = 4; // Some documents are saved by a timer, in the frame after their change.
 constexpr int framesOfOneClaim = 300;
-
-const std::map<Asset, const char*> boosterNames { { Asset::hammer, "hammer" }, { Asset::magicWand, "wand" },
-    { Asset::timeFreeze, "freeze" }, { Asset::refresh, "refresh" }, { Asset::preHammer, "preHammer" },
-    { Asset::preAddTime, "preAddTime" }, { Asset::preDoubleStar, "preDoubleStar" } };
-
-int waitingPacks()
-{
-    std::istringstream queue(vestra::UserDefaults::getInstance()->getStringForKey("stash_draw_card_queue"));
-    int packs = 0;
-    for (std::string entry; std::getline(queue, entry, ';');)
-        packs += std::atoi(entry.c_str());
-    return packs;
-}
-
-Goods goodsNow()
-{
-    auto& game = z5::feature<z5::IGamePlayFeature>();
-    const z5::z5DataCenter& center = *z5::z5DataCenter::getInstance();
-    Goods goods { { "coins", center.getCoin() }, { "level", game.getMaxLevelID() }, { "packs", waitingPacks() },
-        { "dollarsPaid", static_cast<int>(std::lround(center.getTotalPay())) } };
-    for (const auto& [asset, name] : boosterNames)
-        goods[name] = game.getPropCount(asset);
-    return goods;
-}
-
-// Null for the assets whose count is not followed one by one.
-const char* nameOf(Asset asset)
-{
-    return asset == Asset::coin ? "coins" : boosterNames.contains(asset) ? boosterNames.at(asset) : nullptr;
-}
-
-Goods difference(Goods goods, const Goods& taken)
-{
-    for (const auto& [name, count] : taken)
-        goods[name] -= count;
-    std::erase_if(goods, [](const auto& entry) { return entry.second == 0; });
-    return goods;
-}
-
-Goods coinsAndBoosters(Goods goods)
-{
-    for (const char* other : { "level", "packs", "dollarsPaid" })
-        goods.erase(other);
-    return goods;
-}
-
-std::string listed(const Goods& goods) { return json11::Json(goods).dump(); }
+constexpr z5::z5GameEventPlacement cardReward { -307 };
 
 }
 
@@ -79,8 +27,10 @@ void Ledger::open()
     z5::FeatureLocator::getInstance()->addFeature<z5::IBillingService>(this);
 
     const Goods goods = goodsNow();
-    const std::vector<Goods>& allowed = diary.memory.goodsAtEnd;
+    std::vector<Goods> allowed = diary.memory.goodsAtEnd;
+    std::ranges::transform(allowed, allowed.begin(), agedUntilNow);
     lastFrames = { goods };
+    albumRound = AlbumRound::now();
     diary.note("owns " + listed(goods));
     if (allowed.empty())
         return;
@@ -94,37 +44,48 @@ void Ledger::open()
 
 void Ledger::beforeGrant(const Reward& reward)
 {
-    notGrantedBefore.push_back(difference(coinsAndBoosters(goodsNow()), granted));
-    if (const char* name = nameOf(reward.asset))
-        granted[name] += reward.count;
+    notGrantedBefore.push_back(difference(goodsNow(), granted));
+    granted = sum(granted, goodsIn(reward.asset, reward.count));
     placements += " " + std::to_string(static_cast<int>(reward.placement));
+    maySpendCards |= reward.placement == cardReward;
 }
 
 void Ledger::afterGrant(const Reward& reward)
 {
     if (notGrantedBefore.empty())
         return; // The ledger is not open yet.
-    const Goods surplus = difference(difference(coinsAndBoosters(goodsNow()), granted), notGrantedBefore.back());
+    const Goods surplus = difference(difference(goodsNow(), granted), notGrantedBefore.back());
     notGrantedBefore.pop_back();
-    if (!surplus.empty())
-        diary.fail("goods were lost or doubled in a grant of asset " + std::to_string(static_cast<int>(reward.asset)) + ": "
-            + listed(surplus));
+    checkNone(surplus, "a grant of asset " + std::to_string(static_cast<int>(reward.asset)));
 }
 
 void Ledger::purchase(const std::string& productId, std::function<void(bool)> done)
 {
     diary.note((declinesPurchases ? "  declines " : "  buys ") + productId);
     const z5::iapProductConfig::ProductInfo product = z5::z5PurchaseTool::getInstance()->getProduct(productId);
-    Goods promised;
+    Goods expected = goodsNow();
     for (const auto& item : product.items) {
-        if (const char* name = nameOf(z5::z5PurchaseTool::getPropTypeFromStr(item.name)); name && !declinesPurchases)
-            promised[name] += item.count;
+        if (!declinesPurchases)
+            expected = sum(expected, goodsIn(z5::z5PurchaseTool::getPropTypeFromStr(item.name), item.count));
     }
-    const Goods before = goodsNow();
     done(!declinesPurchases);
-    const Goods surplus = difference(coinsAndBoosters(difference(goodsNow(), before)), promised);
-    if (!surplus.empty() && (declinesPurchases || !product.items.empty())) // Offers without items choose their goods themselves.
-        diary.fail("goods were lost or doubled in the purchase of " + productId + ": " + listed(surplus));
+    if (declinesPurchases || !product.items.empty()) // Offers without items choose their goods themselves.
+        checkNone(difference(goodsNow(), expected), "the purchase of " + productId);
+}
+
+// The store refunds a purchase only until this call.
+void Ledger::confirmDelivery(const std::string& productId)
+{
+    if (kv::Batch::isOpen())
+        diary.fail("goods could be lost: " + productId + " was confirmed before it was stored");
+}
+
+void Ledger::checkNone(Goods surplus, const std::string& occasion)
+{
+    if (albumRound.isOver())
+        surplus.erase("cards");
+    if (surplus = grantable(surplus); !surplus.empty())
+        diary.fail("goods were lost or doubled in " + occasion + ": " + listed(surplus));
 }
 
 // --- Frames -----------------------------------------------------------------------------------------------------------
@@ -132,20 +93,35 @@ void Ledger::purchase(const std::string& productId, std::function<void(bool)> do
 bool Ledger::endFrame()
 {
     lastFrames.push_front(goodsNow());
-    const Goods change = difference(lastFrames[0], lastFrames[1]);
+    const Goods change = difference(lastFrames[0], agedUntilNow(lastFrames[1]));
     lastFrames.resize(std::min(lastFrames.size(), framesUntilSaved));
     ++framesSincePayout;
     if (!change.empty()) {
         diary.note("  gets " + listed(change) + placements);
         checkRepeat(change);
     }
+    checkUngranted(difference(change, granted));
+    granted.clear();
     placements.clear();
+    maySpendCards = isWindfall = false;
+    albumRound = AlbumRound::now();
     return !change.empty();
+}
+
+void Ledger::checkUngranted(Goods change)
+{
+    const int wildCardsUsed = -change["wildCards"], cards = change["cards"] - wildCardsUsed;
+    if (wildCardsUsed < 0 || cards > 0 || (cards < 0 && !maySpendCards && !albumRound.isOver()))
+        diary.fail("cards were lost or doubled: " + listed(change));
+    for (const auto& [name, count] : change) {
+        if (name.ends_with("Seconds") && count < 0)
+            diary.fail("goods were lost before their time: " + listed(change));
+    }
 }
 
 void Ledger::checkRepeat(const Goods& change)
 {
-    const bool isEarned = change.contains("level") || change.contains("dollarsPaid");
+    const bool isEarned = isWindfall || change.contains("level") || change.contains("dollarsPaid");
     if (isEarned || std::ranges::any_of(change, [](const auto& entry) { return entry.second < 0; })) {
         lastPayout.clear();
         return forgetKill();

@@ -1,6 +1,7 @@
 // Follows what the player owns from frame to frame, and fails when goods are lost or doubled:
 //
 // - A purchase or a grant must add exactly what it names.
+// - Cards come only from grants and wild cards, and go only to the star store or with the album. Timed goods only run out.
 // - After a kill, the game must come back with the goods of one of its last frames, all from the same one.
 // - A payout must not be repeated by the second half of a double tap, nor by going the same way again after a kill.
 #pragma once
@@ -22,6 +23,7 @@ public:
     void suspectRepeats() { isSuspicious = true, lastPayout.clear(); }
     void trustRepeats() { isSuspicious = false; }
     void forgetKill() { payoutBeforeKill.clear(); } // The player may have earned the same again.
+    void expectWindfall() { isWindfall = true; } // This frame's payout is the monkey's own doing.
 
     void closeAtKill();
     void closeSaved(); // The game has been given the time to save.
@@ -33,19 +35,24 @@ private:
     using Reward = z5::UserDataEvent::RewardGotSliently;
 
     void purchase(const std::string& productId, std::function<void(bool paid)> done) override;
+    void confirmDelivery(const std::string& productId) override;
     void beforeGrant(const Reward& reward);
     void afterGrant(const Reward& reward);
+    void checkNone(Goods surplus, const std::string& occasion);
+    void checkUngranted(Goods change);
     void checkRepeat(const Goods& change);
 
     Diary& diary;
     vestra::Connection grantBegins, grantEnds;
     std::deque<Goods> lastFrames; // The latest first.
-    Goods granted; // The sum of this launch's grants.
+    Goods granted; // The sum of this frame's grants.
+    AlbumRound albumRound; // At the end of the last frame.
     std::vector<Goods> notGrantedBefore; // One for each grant that is under way.
     std::string placements; // Of this frame's grants.
     std::string lastPayout, payoutBeforeKill;
     int framesSincePayout = 0;
-    bool isSuspicious = false;
+    bool isSuspicious = false, isWindfall = false;
+    bool maySpendCards = false; // The album has paid in this frame, as it does for a chest of the star store.
 };
 
 }

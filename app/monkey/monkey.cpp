@@ -6,6 +6,7 @@
 #include "platform/base/clock.h"
 #include "platform/engine/scene/application.h"
 #include "platform/engine/scene/gl_view.h"
+#include "src/marbo_proj/services/saved_together.h"
 #include "src/quendo/script/scene_notes.h"
 #include "src/tullo/play/game_controller.h"
 #include "src/tullo/views/game_view.h"
@@ -78,7 +79,7 @@ void Monkey::step()
         void (Monkey::*run)();
     };
     static constexpr Deed deeds[] {
-        { 580, 300, &Monkey::press },
+        { 560, 300, &Monkey::press },
         { 120, 60, &Monkey::pressTwice },
         { 50, 30, &Monkey::pressTwo },
         { 50, 60, &Monkey::tapAnywhere },
@@ -87,6 +88,7 @@ void Monkey::step()
         { 0, 440, &Monkey::pour },
         { 40, 40, &Monkey::goBack },
         { 25, 25, &Monkey::linger },
+        { 20, 0, &Monkey::getWindfall },
         { 14, 14, &Monkey::leaveAndReturn },
         { 6, 6, &Monkey::jumpInTime },
         { 5, 5, &Monkey::switchBackend },
@@ -369,6 +371,21 @@ void Monkey::switchBackend()
         return game.servers.installRoute();
     os::setRoute({});
     game.guilds->cutChatStreams();
+}
+
+// A full album and the last prize of an activity would otherwise take more wins than a monkey has.
+void Monkey::getWindfall()
+{
+    using enum z5::z5GameAssetType;
+    static constexpr std::pair<z5::z5GameAssetType, int> windfalls[] { { oneStarPack, 1 }, { fourStarPack, 3 },
+        { fourStarPack, 12 }, { wildCard, 4 }, { dogCoin, 40 }, { magicCoin, 40 }, { templeCoin, 40 }, { timedLife, 120 },
+        { timedHammer, 120 }, { timedDoubleReward, 600 } };
+    if (!dwells || place != "home")
+        return;
+    const auto [asset, count] = windfalls[below(std::size(windfalls))];
+    diary.note("is given " + std::to_string(count) + " of asset " + std::to_string(static_cast<int>(asset)));
+    ledger.expectWindfall();
+    z5::saveTogether([&] { z5::grant({ asset, count, z5::z5GameEventPlacement::unreported, false }); });
 }
 
 // --- Checks -----------------------------------------------------------------------------------------------------------

@@ -40,6 +40,7 @@ private:
     void leaveAndReturn();
     void jumpInTime();
     void switchBackend();
+    void getWindfall();
     void playLevel();
 
     // --- What it checks -----------------------------------------------------------------------------------------------

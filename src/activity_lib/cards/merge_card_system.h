@@ -38,6 +38,7 @@ public:
     std::string getActivityRemainingTimeLabel() const { return cards ? cards->model.getCardRoundLeftTimeLabel() : ""; }
 
     // --- For testers --------------------------------------------------------------------------------------------------
+    const MergeCardUserData* getUserData() const { return cards ? &cards->userData : nullptr; }
     void addSomeCards(int groupId, int cardId);
     void popupGroupRewardLayer(int groupId);
     void popupAlbumRewardLayer();

@@ -1,0 +1,34 @@
+// What the player owns, as counts by name.
+//
+// Timed goods count the seconds that are left at "clock". A waiting pack counts as the cards that it holds, so opening it
+// leaves "cards" as it was.
+#pragma once
+
+#include "src/marbo_game/common/assets.h"
+
+#include <map>
+#include <string>
+
+namespace monkey {
+
+using Goods = std::map<std::string, int>;
+
+Goods goodsNow();
+Goods agedUntilNow(Goods goods); // What the passing of time alone has made of them.
+Goods goodsIn(z5::z5GameAssetType asset, int count); // Empty for lives and tokens, which come and go by rules of their own.
+
+Goods sum(Goods goods, const Goods& added); // Neither result has an entry of 0.
+Goods difference(Goods goods, const Goods& taken);
+Goods grantable(Goods goods); // Without the level and the other entries that only tell the player's progress.
+std::string listed(const Goods& goods);
+
+// The album is emptied by design when its season ends, and when it is upgraded after its reward.
+struct AlbumRound {
+    static AlbumRound now();
+    bool isOver() const;
+
+    double seasonEnd = 0;
+    bool isRewardPaid = false;
+};
+
+}
