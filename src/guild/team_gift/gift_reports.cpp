@@ -3,6 +3,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/user_defaults.h"
 #include "platform/engine/scene/director.h"
+#include "platform/store/batch.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild/network/net_work_center.h"
 #include "src/kiv_core/json/json_values.h"
@@ -36,8 +37,8 @@ void GiftReports::add(const std::string& packageId)
 {
     waiting.push_back(packageId);
     save();
-    if (waiting.size() == 1)
-        sendOldest();
+    if (waiting.size() == 1) // The server must not call a pack bought whose goods a kill could still undo.
+        kv::Batch::whenStored([this] { sendOldest(); });
 }
 
 bool GiftReports::isWaiting(const std::string& packageId) const { return std::ranges::count(waiting, packageId) > 0; }

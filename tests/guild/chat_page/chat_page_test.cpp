@@ -2,6 +2,7 @@
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/text/label.h"
+#include "platform/store/batch.h"
 #include "src/debug/lib_debug.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild_sdk/schema/account.pb.h"
@@ -449,6 +450,22 @@ TEST_F(ChatScreen, aPackIsBoughtGrantedAndAnnounced)
     host().commands.quitCurrentGuild({ .node = &host() });
     pass(1);
     EXPECT_FALSE(manager().isShowGiftEntryButton());
+}
+
+// After a kill in between, the server would call the pack bought, and its buyer would have nothing.
+TEST_F(ChatScreen, aPackIsAnnouncedOnlyWhenItsGoodsAreStored)
+{
+    launch();
+    TeamGiftController::getInstance()->updateIcon();
+    pass(1);
+    {
+        const kv::Batch delivery;
+        TeamGiftController::getInstance()->buyGift(GIFT_TYPE::Gold);
+        pass(1);
+        EXPECT_THAT(takeMethods(), Contains("PurchasePackage").Times(0));
+    }
+    pass(1);
+    EXPECT_THAT(takeMethods(), Contains("PurchasePackage").Times(1));
 }
 
 TEST_F(ChatScreen, packsBoughtWhileTheServerIsAwayAreAnnouncedOnceEach)
