@@ -13,7 +13,8 @@ namespace fs = std::filesystem;
 #ifdef __SANITIZE_ADDRESS__
 // The Java machine handles its own segmentation faults and never frees all it has.
 extern "C" const char* __asan_default_options() { return "handle_segv=0"; }
-extern "C" const char* __lsan_default_suppressions() { return "leak:libjvm.so\nleak:libjli.so\n"; }
+// Fontconfig never frees what it has read either.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libjvm.so\nleak:libjli.so\nleak:libfontconfig.so\n"; }
 #endif
 
 // A test program has the game linked in and exports this function. Java then looks for the natives in the program itself.
