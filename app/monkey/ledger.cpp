@@ -65,8 +65,9 @@ void Ledger::purchase(const std::string& productId, std::function<void(bool)> do
     const z5::iapProductConfig::ProductInfo product = z5::z5PurchaseTool::getInstance()->getProduct(productId);
     Goods expected = goodsNow();
     for (const auto& item : product.items) {
-        if (!declinesPurchases)
-            expected = sum(expected, goodsIn(z5::z5PurchaseTool::getPropTypeFromStr(item.name), item.count));
+        const z5::z5GameAssetType asset = z5::z5PurchaseTool::getPropTypeFromStr(item.name);
+        if (!declinesPurchases) // A product names its times in minutes.
+            expected = sum(expected, goodsIn(asset, z5::isTimeLimitAsset(asset) ? 60 * item.count : item.count));
     }
     done(!declinesPurchases);
     if (declinesPurchases || !product.items.empty()) // Offers without items choose their goods themselves.
