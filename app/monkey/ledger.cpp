@@ -115,7 +115,7 @@ void Ledger::checkUngranted(Goods change)
     if (wildCardsUsed < 0 || cards > 0 || (cards < 0 && !maySpendCards && !albumRound.isOver()))
         diary.fail("cards were lost or doubled: " + listed(change));
     for (const auto& [name, count] : change) {
-        if (name.ends_with("Seconds") && count < 0)
+        if (name.ends_with("Seconds") && count < 0 && !granted.contains(name)) // A grant may be a second old by now.
             diary.fail("goods were lost before their time: " + listed(change));
     }
 }
