@@ -37,6 +37,7 @@ void HTempleGameLayer::show()
     runtime->gameLayer = this;
     topEffectNode->setContentSize(scene.node()->getContentSize());
     scene.node()->addChild(topEffectNode, templeEffectsZ);
+    fireworks = kivutils::QCoreLayer::Layer("隐藏神庙活动_特效层_全屏烟花");
     scene.set("P-当前阶段", stage());
     scene.run("初始化");
 }
@@ -67,7 +68,7 @@ ScriptTable HTempleGameLayer::answers()
         { "点击揭示全部按钮", [this] { delegate ? delegate->quickPassGame() : void(); } },
         { "获得宝石结束", [this](const ScriptCall& call) { fillSlot(call.value); } },
         { "打开机关大门结束", [this] { slots.clear(); } },
-        { "游戏通关", [this] { playOnce(topEffectNode, "隐藏神庙活动_特效层_全屏烟花", "动画_烟花特效"); } },
+        { "游戏通关", [this] { playFireworks(); } },
         { "刷新宝箱状态", [this](const ScriptCall& call) { boxes.showState(call); } },
         { "点击宝箱", [this](const ScriptCall& call) { boxes.toggleTip(call); } },
         { "点击宝箱按钮", [this](const ScriptCall& call) { boxes.claim(call); } },
@@ -142,6 +143,14 @@ void HTempleGameLayer::completeStage()
     const int completed = stage();
     runtime->saved().setStage(completed + 1);
     scene.run("全部收集完", {}, { { "当前阶段", std::to_string(completed) } });
+}
+
+void HTempleGameLayer::playFireworks()
+{
+    if (const auto effect = std::exchange(fireworks, nullptr)) {
+        topEffectNode->addChild(effect);
+        effect->playAnimAndRemoveSelf("动画_烟花特效");
+    }
 }
 
 // --- The buttons at the top -------------------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/temple/temple_boxes.h"
 #include "src/activity_lib/temple/temple_guide.h"
+#include "src/kivutils/qcore_layer.h"
 
 namespace actlib {
 
@@ -33,6 +34,7 @@ private:
     void fillSlot(const std::string& name);
     bool areAllSlotsFilled() const;
     void completeStage();
+    void playFireworks();
     void showRules();
     void startClosing();
     void closed();
@@ -43,6 +45,7 @@ private:
     const vestra::RefPtr<HTempleRunTime> runtime;
     const vestra::Weak<HTempleDelegate> delegate;
     const vestra::RefPtr<vestra::Node> topEffectNode = vestra::Node::create();
+    vestra::RefPtr<kivutils::QCoreLayer> fireworks; // Made with the page, since that takes longer than a frame may.
     HTempleBoxes boxes { *runtime, *topEffectNode };
     std::map<std::string, Slot> slots; // By name.
     vestra::Weak<HTemplePlayGuide> guide;
