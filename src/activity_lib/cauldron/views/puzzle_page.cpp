@@ -3,6 +3,7 @@
 #include "platform/store/batch.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/activity_lib/pages/step_list.h"
+#include "src/audio/kiv_wise.h"
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/text.h"
 
@@ -58,6 +59,10 @@ void MagicCtlDetailPage::init(ALBaseRuntime* owner)
     ALBaseDetailPage::init(owner);
     rules.emplace(conf(), magic().saved());
     track.emplace(magic());
+
+    // The first use of a bank or a scene reads its files, which should not happen while a potion flies.
+    KivWise::getInstance()->retainBank("Adventures");
+    kivutils::ZappetCompt::LoadZappetComptFile(conf().getDumpingPageResName());
 }
 
 ScriptTable MagicCtlDetailPage::answers()
@@ -231,9 +236,14 @@ void MagicCtlDetailPage::afterSettleBottle(bool allRight)
     }
     guide.onAttemptFailed();
     rules->beginNextAttempt();
-    shelves.append(MagicBottleStepInfo::create(*this, rules->getOperates().back(), false));
     blockInputFor(0.5F);
-    generateBottle(true);
+
+    // The shelf is built in this frame and joins the list in the next.
+    const vestra::RefPtr<MagicBottleStepInfo> shelf = MagicBottleStepInfo::create(*this, rules->getOperates().back(), false);
+    after(0.01F, [this, shelf] {
+        shelves.append(shelf);
+        generateBottle(true);
+    });
 }
 
 // --- The end of a step ------------------------------------------------------------------------------------------------
