@@ -1,5 +1,6 @@
 #include "src/guild/profile/personal_data.h"
 
+#include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/guild/profile/personal_director.h"
 #include "src/kiv_core/formats/lib_csv.h"
 #include "src/zaroz/tools/lib_texture.h"
@@ -47,9 +48,11 @@ int randomIndex(int count) { return count > 0 ? DorlFunc::getRandomInt(0, count 
 
 const PersonalData& pictureTable() { return PersonalDirector::getDirector()->data; }
 
+// Most pictures are frames of a sheet, and the search for a file of their own would try every search path in vain.
 std::string loaded(const std::string& picture)
 {
-    _LibTexture.loadTexture(picture, true, nullptr);
+    if (!vestra::SpriteFrameCache::getInstance()->getSpriteFrameByName(picture))
+        _LibTexture.loadTexture(picture, true, nullptr);
     return picture;
 }
 
