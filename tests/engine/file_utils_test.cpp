@@ -70,6 +70,19 @@ TEST_F(FileUtilsTest, aMemoSearchesOnceButSeesNewPathsAndOwnWrites)
     EXPECT_EQ(files.getStringFromFile("a.txt"), "far");
 }
 
+TEST_F(FileUtilsTest, aMemoPassesOverAbsentPackagedFoldersButNotOverWritableOnes)
+{
+    folder.write(folder.packaged() + "a.txt", "packaged");
+    files.addSearchPath("absent", true);
+    files.addSearchPath(folder.writable() + "later", true);
+    const vestra::LookupMemo memo;
+    EXPECT_EQ(files.getStringFromFile("a.txt"), "packaged");
+    EXPECT_FALSE(files.isFileExist("b.txt") || files.isFileExist("assets/b.txt"));
+
+    folder.write(folder.writable() + "later/b.txt", "downloaded");
+    EXPECT_EQ(files.getStringFromFile("b.txt"), "downloaded");
+}
+
 TEST_F(FileUtilsTest, eachQueuedFunctionSearchesOnceAndAfresh)
 {
     folder.write(folder.packaged() + "a.txt", "packaged");

@@ -48,6 +48,17 @@ bool isFolder(const std::string& fullPath)
     return fs::is_directory(FileUtils::diskPath(fullPath), error);
 }
 
+bool isFileByMemo(const std::string& fullPath)
+{
+    return isWritable(fullPath) ? isFile(fullPath) : LookupMemo::isPackaged(fullPath, isFile);
+}
+
+// Several search paths name folders that a package need not have. Without a memo the question would save nothing.
+bool isAbsentFromPackage(const std::string& folder)
+{
+    return LookupMemo::isActive() && !isWritable(folder) && !LookupMemo::isPackaged(folder, isFolder);
+}
+
 Data readWhole(const std::string& fullPath)
 {
     std::ifstream file(FileUtils::diskPath(fullPath), std::ios::binary | std::ios::ate);
@@ -111,7 +122,7 @@ std::string FileUtils::find(const std::string& name) const
     if (name.empty())
         return {};
     if (isFullPath(name))
-        return isFile(name) ? name : std::string();
+        return isFileByMemo(name) ? name : std::string();
     if (const std::string* known = LookupMemo::find(name))
         return *known;
 
@@ -122,7 +133,7 @@ std::string FileUtils::find(const std::string& name) const
         std::string file = name.substr(start);
         if (now->pathHook)
             now->pathHook(folder, file);
-        if (!isFile(folder + file))
+        if (isAbsentFromPackage(folder) || !isFileByMemo(folder + file))
             continue;
         if (!isWritable(folder))
             LookupMemo::remember(name, folder + file);

@@ -30,4 +30,16 @@ void LookupMemo::forgetAll()
         memo->fullPaths.clear();
 }
 
+bool LookupMemo::isActive() { return innermostMemo != nullptr; }
+
+bool LookupMemo::isPackaged(const std::string& fullPath, bool (*isThere)(const std::string&))
+{
+    if (!innermostMemo)
+        return isThere(fullPath);
+    const auto [entry, isNew] = innermostMemo->packaged.try_emplace(fullPath);
+    if (isNew)
+        entry->second = isThere(fullPath);
+    return entry->second;
+}
+
 }
