@@ -1,5 +1,6 @@
 #include "src/guild/team_battle/battle_page.h"
 
+#include "src/guild/data/data_manager.h"
 #include "src/guild/screen/guild_icon.h"
 #include "src/guild/system/guild_system.h"
 #include "src/guild/team_battle/battle_system.h"
@@ -40,10 +41,13 @@ void BattlePage::open()
     onSuccessOf(kEventFor_teamBattleGuildDetail, [this] { updateBattleTable(); });
     onSuccessOf(kEventFor_teamBattleMemberDetail, [this] { updateMyTeamTable(); });
     onSuccessOf(kEventFor_getTeamBattleStatus, [this] { onStatus(); });
+    memberRows = { battle.store, battle.data.getSelfData()->user_id }; // The head shows the own prize.
     updateBattleTable();
-    updateMyTeamTable();
     page.set("P-当前页面", "Battle页面");
     page.run("展示页面");
+    // The members' list is hidden at first, and both lists together take longer than a frame. The timer goes with the page.
+    if (page)
+        page.node()->scheduleOnce([this](float) { showMembers(battle.store); }, 0, "showMembers");
 }
 
 void BattlePage::updateBattleTable()
