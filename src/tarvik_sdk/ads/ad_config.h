@@ -3,7 +3,7 @@
 
 #include "platform/base/json.h"
 #include "platform/engine/object/callbacks.h"
-#include "src/tarvik_sdk/ads/timer.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 #include <optional>
 
@@ -64,7 +64,7 @@ private:
     bool _privacyBannerChecked = false; // Consent is settled.
     bool isConsentDecided = false; // It is known whether the player has to be asked.
     int _minBannerLevel = -1;
-    Timer countryTimeout { "getCountryTimeoutCheck" }, consentTimeout { "autoCheckPrivacyBanner" };
+    tarvik::Timer countryTimeout { "getCountryTimeoutCheck" }, consentTimeout { "autoCheckPrivacyBanner" };
     vestra::Lifetime lifetime;
 };
 

@@ -90,7 +90,7 @@ private:
     bool _isAppOpenAdsShowing = false;
     bool _isTarvikAdActivate = true;
     bool _isInterstitialAdActivate = true;
-    Timer delayedStart { "adutils_wait_for_fetch" }, resumeAd { "ad_game_onResume" };
+    tarvik::Timer delayedStart { "adutils_wait_for_fetch" }, resumeAd { "ad_game_onResume" };
 };
 
 }

@@ -35,7 +35,7 @@ KivEventLogger::KivEventLogger(const TarvikAppConfig& config)
 {
     SDK_ASSERT(!projectId.empty(), "projectId不可以为空! 请检查app.txt");
     SDK_ASSERT(projectId.find('#') == std::string::npos, "projectId有误,注释和代码不可以写在同一行");
-    timers.every(flushSeconds, "kivGoogleLogSchedulerName", [this] { postFlush(); });
+    flushTimer.every(flushSeconds, [this] { postFlush(); });
 }
 
 // --- The queue --------------------------------------------------------------------------------------------------------

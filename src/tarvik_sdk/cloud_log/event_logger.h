@@ -5,7 +5,7 @@
 
 #include "src/tarvik_sdk/cloud_log/event_storage.h"
 #include "src/tarvik_sdk/cloud_log/token_handle.h"
-#include "src/tarvik_sdk/report/timers.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 namespace kivlog {
 
@@ -34,7 +34,7 @@ private:
     bool isFlushing = false;
     KivEventStorage storage;
     KivLogTokenHandle token;
-    tarvik::Timers timers;
+    tarvik::Timer flushTimer { "kivGoogleLogSchedulerName" };
     vestra::Lifetime lifetime;
 };
 

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr char idTimer[] = "advertising id", levelTimer[] = "referrer level";
 constexpr int mostIdPolls = 30, mostLevelPolls = 10;
 
 }
@@ -24,8 +23,8 @@ void IDFATool::getIdfa(std::function<void(const std::string&)> callback)
     if (const std::string id = getIDFAForUnity(); !id.empty())
         return callback(id);
     idCallbacks.push_back(std::move(callback));
-    if (!timers.isRunning(idTimer))
-        timers.every(1, idTimer, [this] { check(); });
+    if (!idTimer.isPending())
+        idTimer.every(1, [this] { check(); });
 }
 
 void IDFATool::getReferrerMaxLevel(std::function<void(int)> callback)
@@ -33,15 +32,15 @@ void IDFATool::getReferrerMaxLevel(std::function<void(int)> callback)
     if (const int level = getReferrerMaxLevelSync(); level >= 0)
         return callback(level);
     levelCallbacks.push_back(std::move(callback));
-    if (!timers.isRunning(levelTimer))
-        timers.every(1, levelTimer, [this] { checkReferrer(); });
+    if (!levelTimer.isPending())
+        levelTimer.every(1, [this] { checkReferrer(); });
 }
 
 void IDFATool::check()
 {
     const std::string id = getIDFAForUnity();
     if (!id.empty() || ++idPolls >= mostIdPolls)
-        timers.stop(idTimer);
+        idTimer.cancel();
     if (id.empty())
         return;
     for (const auto& callback : std::exchange(idCallbacks, {}))
@@ -53,7 +52,7 @@ void IDFATool::checkReferrer()
     const int level = getReferrerMaxLevelSync();
     if (level < 0 && ++levelPolls < mostLevelPolls)
         return;
-    timers.stop(levelTimer);
+    levelTimer.cancel();
     for (const auto& callback : std::exchange(levelCallbacks, {}))
         callback(std::max(level, -1));
 }

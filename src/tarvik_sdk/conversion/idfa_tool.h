@@ -2,7 +2,7 @@
 // the install referrer carries. Engine thread only.
 #pragma once
 
-#include "src/tarvik_sdk/report/timers.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 #include <vector>
 
@@ -25,5 +25,5 @@ private:
     std::vector<std::function<void(int)>> levelCallbacks;
     int idPolls = 0;
     int levelPolls = 0;
-    tarvik::Timers timers;
+    tarvik::Timer idTimer { "advertising id" }, levelTimer { "referrer level" };
 };

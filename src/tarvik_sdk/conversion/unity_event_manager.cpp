@@ -127,7 +127,7 @@ void UnityEventManager::UnityPurchaseEventCountEcpm(float worth)
 
 void UnityEventManager::scanUnityEventRevenue()
 {
-    timers.every(3, "UnityEventManager_ScheduleCountTimeForAdRevenueEvent", [this] {
+    revenueTimer.every(3, [this] {
         recordRevenueIfDue();
         sendOldestRevenue();
     });

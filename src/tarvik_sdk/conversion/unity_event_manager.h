@@ -3,7 +3,7 @@
 #pragma once
 
 #include "platform/engine/object/callbacks.h"
-#include "src/tarvik_sdk/report/timers.h"
+#include "src/tarvik_sdk/core/timer.h"
 #include "src/tarvik_sdk/services.h"
 
 #include <map>
@@ -42,6 +42,6 @@ private:
     std::multiset<std::string> sessionsInFlight;
     std::map<int64_t, float> revenues; // by their times
     bool isRevenueInFlight = false;
-    tarvik::Timers timers;
+    tarvik::Timer revenueTimer { "UnityEventManager_ScheduleCountTimeForAdRevenueEvent" };
     vestra::Lifetime lifetime;
 };

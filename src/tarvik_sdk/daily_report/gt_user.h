@@ -5,9 +5,9 @@
 #pragma once
 
 #include "src/tarvik_sdk/analytics/kiv_google_analytics.h"
+#include "src/tarvik_sdk/core/timer.h"
 #include "src/tarvik_sdk/daily_report/record_queue.h"
 #include "src/tarvik_sdk/daily_report/user_record.h"
-#include "src/tarvik_sdk/report/timers.h"
 
 #include <optional>
 
@@ -139,7 +139,7 @@ private:
     RecordQueue purchaseQueue { NET_ACT::Purchases, "user_data_gt_unsendList_purchase_203",
         "user_data_gt_autIndex_purchase_202" };
 
-    tarvik::Timers timers;
+    tarvik::Timer sendingSoon { "packToServer" }, useCountReport { "use count" };
     vestra::Lifetime lifetime;
 };
 

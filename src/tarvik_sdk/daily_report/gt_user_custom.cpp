@@ -78,22 +78,20 @@ void GTUser::setSlot(int index, int value, Then then)
 // All such changes of one frame share one report.
 void GTUser::setSlotAndSendSoon(int index, int value)
 {
-    constexpr char timer[] = "packToServer";
     setSlot(index, value, Then::Keep);
-    if (_loadCurrentDayIndex() && !timers.isRunning(timer))
-        timers.once(0.016F, timer, [this] { _sendDataToServer(); });
+    if (_loadCurrentDayIndex() && !sendingSoon.isPending())
+        sendingSoon.after(0.016F, [this] { _sendDataToServer(); });
 }
 
 void GTUser::_testSendCustomIntForGameCount()
 {
-    static constexpr char name[] = "log_custom_for_gt_use_count";
-    if (!TarvikAppConfig::getInstance()->isTestOpen(name, true) || !isWithinADayOfInstalling())
+    if (!TarvikAppConfig::getInstance()->isTestOpen("log_custom_for_gt_use_count", true) || !isWithinADayOfInstalling())
         return;
-    timers.every(60, name, [this] {
+    useCountReport.every(60, [this] {
         if (isWithinADayOfInstalling())
             setInternalCustomInt(useCountSlot, userData.totalUseCount);
         else
-            timers.stop(name);
+            useCountReport.cancel();
     });
 }
 

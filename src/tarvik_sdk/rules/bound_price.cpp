@@ -1,6 +1,6 @@
 #include "src/tarvik_sdk/rules/bound_price.h"
 
-#include "src/tarvik_sdk/report/timers.h"
+#include "src/tarvik_sdk/core/timer.h"
 #include "src/tarvik_sdk/rules/rule_reader.h"
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
@@ -22,7 +22,7 @@ public:
             table[day] = reader.number(valueKey).number_value();
         }
         _updateBoundPrice();
-        timers.every(30, owner, [this] { _updateBoundPrice(); });
+        updates.every(30, [this] { _updateBoundPrice(); });
     }
 
     float value() const { return current; }
@@ -35,7 +35,7 @@ private:
 
     std::map<int, float> table;
     float current = 0;
-    tarvik::Timers timers;
+    tarvik::Timer updates { "bound price" };
 };
 
 // No display has the unknown show type, so a method with an unknown name answers 0.

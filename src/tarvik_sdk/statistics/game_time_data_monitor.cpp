@@ -122,7 +122,7 @@ GameTimeDataMonitor::GameTimeDataMonitor()
     , universal("GameLoginAndPlayTimeVector_UTC", "GameDataTimeMonitorTodayPlayTime_UTC", utcDayNow())
     , lastLoginSec(userDefaults().getIntegerForKey(lastLoginKey))
 {
-    timers.every(tickSeconds, "GameDataTimeMonitor_ScheduleCountUserLoginAndPlayTime", [this] { tick(); });
+    ticks.every(tickSeconds, [this] { tick(); });
     checkSessions();
 }
 

@@ -4,7 +4,7 @@
 // midnight UTC, and "real dates" at the player's own midnight.
 #pragma once
 
-#include "src/tarvik_sdk/report/timers.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 #include <cstdint>
 #include <vector>
@@ -92,5 +92,5 @@ private:
     int64_t lastLoginSec;
     int sessionStartTime = 0;
     int lastForegroundSeconds = 0;
-    tarvik::Timers timers;
+    tarvik::Timer ticks { "GameDataTimeMonitor_ScheduleCountUserLoginAndPlayTime" };
 };

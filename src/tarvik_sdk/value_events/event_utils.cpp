@@ -64,7 +64,7 @@ void AdWorthEventUtils::_init()
 {
     _read();
     if (TarvikUserData::getFirstAppVersion() >= TarvikAppConfig::getInstance()->getAdSourceStartUseEventAppVersion())
-        timers.every(secondsBetweenTicks, "AdWorthDataUtils_ScheduleCountTimeInGameForEvent", [this] { tick(); });
+        ticks.every(secondsBetweenTicks, [this] { tick(); });
     fileUpdates = HotUpdate::whenFileUpdated(eventFileName, [this] { _reinitializeEvent(); });
 }
 

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "platform/engine/object/callbacks.h"
-#include "src/tarvik_sdk/report/timers.h"
+#include "src/tarvik_sdk/core/timer.h"
 #include "src/tarvik_sdk/value_events/event.h"
 #include "src/tarvik_sdk/value_events/facebook_queue.h"
 
@@ -39,7 +39,7 @@ private:
     FacebookQueue queue;
     std::map<std::string, std::string> _adjustNameTokenMap;
     std::optional<int> dayOfLastTick;
-    tarvik::Timers timers;
+    tarvik::Timer ticks { "AdWorthDataUtils_ScheduleCountTimeInGameForEvent" };
     vestra::Connection fileUpdates;
 };
 

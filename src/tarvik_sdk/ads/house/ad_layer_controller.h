@@ -3,7 +3,7 @@
 
 #include "platform/engine/scene/node.h"
 #include "src/tarvik_sdk/ads/house/tarvik_ad.h"
-#include "src/tarvik_sdk/ads/timer.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 namespace ad {
 class AdAdapterTarvik;
@@ -40,5 +40,5 @@ private:
     ad::AdAdapterTarvik* unit = nullptr;
     std::optional<HouseAdResources> resources; // While they are loaded.
     vestra::Weak<vestra::Node> layer;
-    ad::Timer opening { "openInterstitialAdLayer" };
+    tarvik::Timer opening { "openInterstitialAdLayer" };
 };

@@ -34,7 +34,7 @@ private:
     AdAdapter* awaited = nullptr; // What any other unit reports is late, and is dropped.
     std::string outcomes;
     std::function<void()> onFinished;
-    Timer finishing { "on_pool_preload_finished" };
+    tarvik::Timer finishing { "on_pool_preload_finished" };
     vestra::Lifetime lifetime;
 };
 

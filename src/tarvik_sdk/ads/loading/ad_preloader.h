@@ -66,7 +66,7 @@ private:
     int passesEver;
     int passesInRun = 0;
     int64_t poolRequestStart = 0, bidRequestStart = 0;
-    Timer laterPass { "ad_net_err_repreload" };
+    tarvik::Timer laterPass { "ad_net_err_repreload" };
     vestra::Lifetime lifetime;
 };
 

@@ -123,7 +123,7 @@ class AdServerBidFacebook : public AdServerBidder {
     }
 
     float _priceRatio = 1;
-    Timer tokenDelay { "server_bid_got_token_finished" };
+    tarvik::Timer tokenDelay { "server_bid_got_token_finished" };
 };
 
 // This network keeps the markup itself, and hears of wins and losses through the application layer.

@@ -48,7 +48,7 @@ private:
         { AdShowType::Video, 0 } };
     int requestsInRun = 0;
     bool isRequesting = false; // A request is on its way, or waits to be sent again.
-    Timer tick, retry { "Kiv_ServerBidRetryRequestScheduler" };
+    tarvik::Timer tick, retry { "Kiv_ServerBidRetryRequestScheduler" };
     vestra::Lifetime lifetime;
 };
 

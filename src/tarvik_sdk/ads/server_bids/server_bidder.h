@@ -45,7 +45,7 @@ private:
 
     bool _hasToken = false; // Its point has not been sent yet.
     TokenCallback _tokenCallback;
-    Timer tokenTimeout;
+    tarvik::Timer tokenTimeout;
 };
 
 }

@@ -49,7 +49,7 @@ private:
     bool _isShowAllowed = true;
     bool _isFirstShowPending = true;
     bool _isRefreshFacebook = false;
-    Timer refreshTimer { "adutils_banner_auto_check_refresh" };
+    tarvik::Timer refreshTimer { "adutils_banner_auto_check_refresh" };
 };
 
 // It is never configured, so it has no banner to show or hide.

@@ -115,7 +115,7 @@ private:
     vestra::Watched<AdVideoShowListener> _videoListener;
     std::function<void()> _videoRewardCallback, _videoClosedCallback;
     AdAdapterOnAdShowEvent _showEvent;
-    Timer requestTimeout, requestDelay, showTimeout;
+    tarvik::Timer requestTimeout, requestDelay, showTimeout;
 };
 
 // A banner can be on screen while the next one is loaded behind it, so its readiness does not follow from its state.

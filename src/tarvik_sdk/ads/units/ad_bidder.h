@@ -108,7 +108,7 @@ private:
     vestra::Watched<AdIntersitialShowListener> _interstitialListener;
     vestra::Watched<AdVideoShowListener> _videoListener;
     vestra::Watched<AdBannerShowListener> _bannerListener;
-    Timer priceTimeout, preloadTimeout, release;
+    tarvik::Timer priceTimeout, preloadTimeout, release;
 };
 
 }

@@ -1,7 +1,7 @@
 // Hands loads and price queries to the application layer one at a time, so that they never slow a frame together.
 #pragma once
 
-#include "src/tarvik_sdk/ads/timer.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 #include <deque>
 
@@ -16,7 +16,7 @@ private:
     void processTask();
 
     std::deque<std::function<void()>> tasks;
-    Timer tick { "PreloadLimiterTask" };
+    tarvik::Timer tick { "PreloadLimiterTask" };
 };
 
 }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/tarvik_sdk/ads/ad_types.h"
-#include "src/tarvik_sdk/ads/timer.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 namespace ad {
 
@@ -20,7 +20,7 @@ private:
     AdType adType;
     float earlyPrice = 0; // Of a paid event that came before the first display was reported.
     bool hasBeenShown = false;
-    Timer awaitedPrice;
+    tarvik::Timer awaitedPrice;
 };
 
 }

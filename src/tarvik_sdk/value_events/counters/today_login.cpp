@@ -24,7 +24,7 @@ AWEDB_TodayLogin::AWEDB_TodayLogin()
     , _lastPauseTime(userDefaults().getIntegerForKey(lastPauseTimeKey, never))
 {
     comeBack(true);
-    timers.every(60, "_scheduleCheck", [this] {
+    dayCheck.every(60, [this] {
         if (_updateLastDayIndex())
             _saveData();
     });

@@ -2,7 +2,7 @@
 // Days are blocks of 24 hours since the first launch.
 #pragma once
 
-#include "src/tarvik_sdk/report/timers.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 namespace ad::event {
 
@@ -22,7 +22,7 @@ private:
     void _saveData() const;
 
     int _lastDayIndex, _todayLoginCount, _todayLaunchCount, _lastPauseTime;
-    tarvik::Timers timers;
+    tarvik::Timer dayCheck { "_scheduleCheck" };
 };
 
 }

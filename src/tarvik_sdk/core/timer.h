@@ -4,11 +4,11 @@
 #include <functional>
 #include <string>
 
-namespace ad {
+namespace tarvik {
 
 class Timer {
 public:
-    explicit Timer(std::string key = "ad_timer") : key(std::move(key)) { }
+    explicit Timer(std::string key = "timer") : key(std::move(key)) { }
     Timer(const Timer&) = delete;
     Timer& operator=(const Timer&) = delete;
     ~Timer() { cancel(); }

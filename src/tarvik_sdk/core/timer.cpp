@@ -1,10 +1,10 @@
-#include "src/tarvik_sdk/ads/timer.h"
+#include "src/tarvik_sdk/core/timer.h"
 
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
 #include "src/kiv_core/callbacks.h"
 
-namespace ad {
+namespace tarvik {
 
 namespace {
 
