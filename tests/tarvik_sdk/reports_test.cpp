@@ -9,6 +9,7 @@
 #include "src/tarvik_sdk/analytics/ga_game_custom.h"
 #include "src/tarvik_sdk/attribution/ad_source_data.h"
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
+#include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/cloud_log/cloud_log.h"
 #include "src/tarvik_sdk/conversion/admob_network.h"
 #include "src/tarvik_sdk/conversion/idfa_tool.h"
@@ -20,6 +21,7 @@
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 #include "src/tarvik_sdk/statistics/level_statistics.h"
+#include "src/tarvik_sdk/statistics/tarvik_retained.h"
 #include "src/tarvik_sdk/statistics/user_behavior_data.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
@@ -259,6 +261,28 @@ TEST_F(Reports, theDayOnWhichDaylightSavingBeginsIsOneDay)
         EXPECT_EQ(TarvikTool::getIntervalDayForFirstLaunchByRealDate(), day);
         EXPECT_EQ(LevelActionStatistics::getInstance()->getLevelCountInDay(), hours == 23 ? 2 : 1);
     }
+}
+
+TEST_F(Reports, theRetentionThatAnOlderVersionKeptIsGoneOnWith)
+{
+    constexpr int today = startTime / tarvik::secondsPerDay, firstDay = today - 40, serversFirstSecond = 1'700'000'000;
+    const std::string yesterday = std::to_string(today - 1);
+    for (const auto& [key, value] : std::map<std::string, int> { { "ReturnFirstVersionCode", 3 },
+             { "ReturnClientLoginDay2", firstDay }, { "ReturnServerLoginDate2", serversFirstSecond },
+             { "ReturnLastLoginDay", today - 1 }, { "ReturnUseTime_" + yesterday, 600 }, { "ReturnLoginDay_" + yesterday, 2 } })
+        TarvikPlatform::setIntForKey(key, value);
+    launch();
+    constexpr int serversYesterday = serversFirstSecond + 39 * tarvik::secondsPerDay;
+    EXPECT_EQ(lastPayload("/retention/gateway.php", "305")["i"].dump(),
+        Json(Json::array { today, serversYesterday, 600, 2, 7 }).dump());
+    const Json report = lastPayload("/retention/gateway.php", "304")["i"];
+    EXPECT_EQ(report[3], Json(1 << 7)) << "the fortieth day is in the second word";
+    EXPECT_EQ(report[12], Json(3)) << "the first version";
+
+    restart();
+    TarvikPlatform::setIntForKey("ReturnUseTime_" + yesterday, 999);
+    launch();
+    EXPECT_EQ(TarvikRetained::getInstance()->getUseSecForDay(today - 1), 600) << "imported once only";
 }
 
 TEST_F(Reports, theOldTableIsConvertedOrKept)

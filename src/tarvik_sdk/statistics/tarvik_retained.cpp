@@ -73,8 +73,10 @@ int TarvikRetained::DayCounts::of(int day) const
 void TarvikRetained::DayCounts::add(int day, int amount)
 {
     counts[std::to_string(day)] = of(day) + amount;
-    Phone::setStringForKey(key, Json(counts).dumpCompact());
+    store();
 }
+
+void TarvikRetained::DayCounts::store() const { Phone::setStringForKey(key, Json(counts).dumpCompact()); }
 
 // --- Start ------------------------------------------------------------------------------------------------------------
 
@@ -124,7 +126,6 @@ void TarvikRetained::initRetainedFromPlatformDataAndroid()
         = isOld ? Phone::getLongForKey("ReturnClientLoginDay2", 0) : TarvikUserData::getFirstLaunchSec() / tarvik::secondsPerDay;
     if (Phone::getBoolForKey(importedKey))
         return;
-    Phone::setBoolForKey(importedKey, true);
     for (int back = 0; isOld && back < importedDays; ++back) {
         const std::string day = std::to_string(utcToday() - back);
         if (const int seconds = Phone::getIntForKey("ReturnUseTime_" + day, 0); seconds >= 1)
@@ -132,6 +133,11 @@ void TarvikRetained::initRetainedFromPlatformDataAndroid()
         if (const int count = Phone::getIntForKey("ReturnLoginDay_" + day, 0); count >= 1)
             logins.counts[day] = count;
     }
+    if (isOld) {
+        useSeconds.store();
+        logins.store();
+    }
+    Phone::setBoolForKey(importedKey, true); // Last, so that a kill before it only repeats the import.
 }
 
 void TarvikRetained::listen(const std::string& eventName, std::function<void(const std::string& data)> action)

@@ -42,6 +42,7 @@ private:
         void load();
         int of(int day) const;
         void add(int day, int amount);
+        void store() const;
 
         const char* key;
         json11::Json::object counts;
