@@ -45,7 +45,8 @@ public:
     int getPlayMode() const; // 0 is the plain mode, 1 the one with bags.
     int getUIVersion() const;
     int enterAnimationVersion() const;
-    int getTemplateType() const; // 0 is the full layout; the others have no tab bar, lives or cards.
+    int getTemplateType() const; // 0 is the full layout; the others have no tab bar and no cards.
+    bool isPlayedWithLives() const { return getTemplateType() != 2; }
     int getTutorialLevelNum() const;
     int getSucceedPageType() const;
     int getDailyTaskVersion() const;

@@ -7,8 +7,6 @@
 namespace z5 {
 namespace {
 
-constexpr int templateWithoutLives = 2;
-
 // A task that is over when its action returns.
 Task step(const std::string& name, Done action = {})
 {
@@ -138,7 +136,7 @@ void z5GameNotify::onBeforeQuitTasks()
         PrequitPhase& prequit = *modules.prequit;
         prequit.loadRes();
         chain.addTask(step("任务链开始时，重置", [this] { modules.prequit->reset(); }));
-        if (KivABTest::getInstance()->getTemplateType() != templateWithoutLives)
+        if (KivABTest::getInstance()->isPlayedWithLives())
             ask(chain, prequit.createLifeAndStarTask(), taskResult::retained, step("生命+星星挽留成功，继续游戏", playOn));
         ask(chain, prequit.createWinStreakTask(), taskResult::retained, step("连胜挽留成功，继续游戏", playOn));
         offerToTryAgain(chain);

@@ -9,8 +9,6 @@ namespace z5 {
 
 namespace {
 
-bool playsWithLives() { return KivABTest::getInstance()->getTemplateType() != 2; }
-
 vestra::Scheduler& giftScheduler() { return *vestra::Director::getInstance()->getScheduler(); }
 
 }
@@ -44,7 +42,7 @@ Inf_data_life* LifeSystem::getDataInterface(LifeDelegate* host)
 
 void LifeSystem::showLifeBar(vestra::Node* parent)
 {
-    if (!playsWithLives())
+    if (!KivABTest::getInstance()->isPlayedWithLives())
         return;
     data.checkDonateLife();
     bar.show(parent, [this] { onBarTapped(); });
@@ -64,7 +62,7 @@ LifeInfo LifeSystem::getLifeInfo()
 
 void LifeSystem::addLifeCounts(int delta)
 {
-    if (playsWithLives())
+    if (KivABTest::getInstance()->isPlayedWithLives())
         data.addLife(Item::count, delta);
 }
 

@@ -50,10 +50,9 @@ ProductInfo readProduct(const kivcore::CsvTable::Row& columns, const kivcore::Cs
 
 void iapProductConfig::readConfig1()
 {
-    constexpr int templateWithoutLives = 2;
-    const bool withoutLives = KivABTest::getInstance()->getTemplateType() == templateWithoutLives;
-    readText(vestra::FileUtils::getInstance()->getStringFromFile(
-        withoutLives ? "hobben_klaud_purchase_ios_去体力.csv" : "hobben_klaud_purchase_ios.csv"));
+    readText(vestra::FileUtils::getInstance()->getStringFromFile(KivABTest::getInstance()->isPlayedWithLives()
+            ? "hobben_klaud_purchase_ios.csv"
+            : "hobben_klaud_purchase_ios_去体力.csv"));
 }
 
 void iapProductConfig::readText(const std::string& csv)

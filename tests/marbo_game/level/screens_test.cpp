@@ -139,6 +139,19 @@ TEST_F(LevelScreens, thePauseWindowTurnsItsSwitchesAndKeepsTapsFromTheBoard)
     EXPECT_NE(standing(), before);
 }
 
+class PriceOfGoingHome : public LevelScreens, public testing::WithParamInterface<std::pair<int, bool>> { };
+
+TEST_P(PriceOfGoingHome, isShownInEveryGroupThatPlaysWithLives)
+{
+    const auto [group, hasLives] = GetParam();
+    enter(4, group);
+    press("点击暂停按钮");
+    EXPECT_TRUE(shows("pause_home"));
+    EXPECT_EQ(screen_reader::shows("-1"), hasLives);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, PriceOfGoingHome, testing::Values(std::pair(90, true), std::pair(39, true), std::pair(36, false)));
+
 TEST_F(LevelScreens, aBoardLeftForHomeIsTakenUpAgain)
 {
     enter(3);
