@@ -60,12 +60,18 @@ void GuildFunc::stopGuildChatNotification()
 
 void GuildFunc::joinGuildChat(const Caller& caller)
 {
-    listen(kEventForJoinGuildChat, Hear::Always, preceded(caller, [this] {
+    const auto settleRequests = [this] {
+        model.settleRequestsByMembers();
+        observer.reloadChatCells();
+    };
+    listen(kEventForJoinGuildChat, Hear::Always, preceded(caller, [this, settleRequests] {
         std::vector<GuildMessage> page;
         for (const auto& record : data.chatMgr()->getNextMsgFromDB(historyPageSize))
             page.push_back(viewOf(*record));
         model.initByServerMsg(page);
         processOperateMsg();
+        if (model.userGuildConfig.members.empty()) // The server was away when the game started.
+            loadOwnMembers({ .node = observer.backgroundNode(), .onSuccess = settleRequests });
     }));
     model.isInChat = true;
     data.chatMgr()->leaveChatMessageView(); // A view that is open already would not report the join.

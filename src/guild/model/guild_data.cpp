@@ -24,7 +24,6 @@ void GuildData::addByServerMsg(GuildMessage message)
     keepLatestRequests();
 }
 
-// In a stored page it is the member list, not the notices, that tells who has joined and who has left.
 void GuildData::initByServerMsg(const std::vector<GuildMessage>& page)
 {
     for (const GuildMessage& message : page) {
@@ -32,6 +31,15 @@ void GuildData::initByServerMsg(const std::vector<GuildMessage>& page)
             message.isOthersOpenGift ? guildMessages.push_back(message) : insert(message);
     }
     keepLatestRequests();
+    settleRequestsByMembers();
+}
+
+// In a stored page it is the member list, not the notices, that tells who has joined and who has left. The list is empty only
+// until it has been fetched.
+void GuildData::settleRequestsByMembers()
+{
+    if (userGuildConfig.members.empty())
+        return;
     for (GuildMessage& message : guildMessages) {
         if (message.msgKind != GuildMessage::OthersLifeRequest && message.msgKind != GuildMessage::JoinRequest)
             continue;

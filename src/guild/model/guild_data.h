@@ -19,6 +19,7 @@ public:
     // --- The chat. A message that deletes or updates another waits in operateMessages ------------------------------------
     void addByServerMsg(GuildMessage message);
     void initByServerMsg(const std::vector<GuildMessage>& page);
+    void settleRequestsByMembers(); // Closes those that the member list has made pointless.
     bool applyOperations(const std::string& ownUserId); // Returns true if an own request has got more lives.
     void clearMessages();
     GuildMessage* findMessage(int64_t msgIndex); // Null if it is not in the chat; valid until the chat changes.

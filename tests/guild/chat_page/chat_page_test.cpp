@@ -316,6 +316,21 @@ TEST_F(ChatScreen, aRefusedLifeIsUndoneAndCanBeGivenAgain)
     EXPECT_EQ(profile->coins, 1005);
 }
 
+// Only a member's request can be answered, and the members are fetched when the game starts.
+TEST_F(ChatScreen, aKnownLifeRequestShowsAlsoIfTheGameWasStartedWithoutTheServer)
+{
+    openChat();
+    act("Otto", "RequestEnergy", kiv_service::RequestEnergyRequest());
+    profile.reset();
+    scene->removeAllChildren();
+    restart();
+    guildServer().script("GetGuildMembers", { .refusal = 999 });
+    launch();
+    guildServer().script("GetGuildMembers", {});
+    openChat();
+    EXPECT_TRUE(screen_reader::findButton("按下绿色帮助按钮"));
+}
+
 TEST_F(ChatScreen, theRequestButtonCountsDownAndAFullRequestGoes)
 {
     openChat();
