@@ -34,6 +34,8 @@ void ChatDataManager::readData()
     const Json object = stored();
     savedCount = processedCount = wholeNumber(object["4"]);
     givenRequestIds = zaroz::jsonToStrArray(object["5"]);
+    for (const Json& id : object["6"].array_items())
+        claimedGiftIds.insert(id.string_value());
     if (table.isNew()) // a damaged database was set aside, and the messages that the document names went with it
         return;
     for (const auto& [id, index] : object["1"].object_items())
@@ -49,7 +51,8 @@ json11::Json::object ChatDataManager::contents()
     Json::array pairs;
     for (const ChatRanges::Range& range : ranges.all())
         pairs.push_back(Json::array { range.low, range.high });
-    return { { "1", idToMsgIdx }, { "2", pairs }, { "3", pairs.size() }, { "4", processedCount }, { "5", givenRequestIds } };
+    return { { "1", idToMsgIdx }, { "2", pairs }, { "3", pairs.size() }, { "4", processedCount }, { "5", givenRequestIds },
+        { "6", claimedGiftIds } };
 }
 
 void ChatDataManager::saveIfMessagesCame()
@@ -195,6 +198,19 @@ void ChatDataManager::giveEnergyEnd(const std::string& requestId, bool remove)
     saveData();
 }
 
+bool ChatDataManager::noteGiftClaim(const std::string& purchaseId)
+{
+    const bool isRepeated = !claimedGiftIds.insert(purchaseId).second;
+    saveData();
+    return isRepeated;
+}
+
+void ChatDataManager::forgetGiftClaim(const std::string& purchaseId)
+{
+    claimedGiftIds.erase(purchaseId);
+    saveData();
+}
+
 void ChatDataManager::cliamTeamGiftSuccess(const std::string& purchaseId)
 {
     if (const auto entry = idToMsgIdx.extract(purchaseId))
@@ -208,6 +224,7 @@ void ChatDataManager::quitGuild()
     ranges = {};
     cursor = processedCount = 0;
     idToMsgIdx.clear();
+    claimedGiftIds.clear();
     pendingDeletes.clear();
     saveData();
 }

@@ -8,6 +8,8 @@
 #include "src/guild/chat/chat_table.h"
 #include "src/guild/records/stored_document.h"
 
+#include <set>
+
 namespace guild {
 
 class PlayersManager;
@@ -33,6 +35,8 @@ public:
     int64_t getLastMsgIdx() const { return ranges.newest(); }
     void proccessMsgByPlayers(const std::vector<std::string>& left, const std::vector<std::string>& joined);
     void giveEnergyEnd(const std::string& requestId, bool remove);
+    bool noteGiftClaim(const std::string& purchaseId); // Returns true if an earlier claim is still noted.
+    void forgetGiftClaim(const std::string& purchaseId); // Its goods are stored, or the server has refused it.
     void cliamTeamGiftSuccess(const std::string& purchaseId);
     void quitGuild(); // also for a switch
     void saveIfMessagesCame(); // once a frame, since a join brings up to a hundred
@@ -54,6 +58,7 @@ private:
     std::map<std::string, int64_t> idToMsgIdx; // of life requests and team gifts
     std::vector<int64_t> pendingDeletes;
     std::vector<std::string> givenRequestIds; // oldest first
+    std::set<std::string> claimedGiftIds; // that the server may have paid, though their goods are not stored
     int64_t processedCount = 0;
     int64_t savedCount = 0;
 };

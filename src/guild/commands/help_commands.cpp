@@ -1,5 +1,6 @@
 // The commands for lives that members give one another, and for team gifts.
 
+#include "platform/store/batch.h"
 #include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/commands/guild_func.h"
 #include "src/guild/data/data_manager.h"
@@ -104,11 +105,18 @@ int GuildFunc::reportHelpCounts()
     return model.userHelpCounts();
 }
 
+// The claim is forgotten together with the storing of its goods, so that a kill between them cannot lose these.
 void GuildFunc::claimTeamGiftGuildGift(const std::string& purchaseId, const Caller& caller)
 {
-    listen(
-        kEventFor_claimTeamGiftGuildGift, Hear::Once, preceded(caller, [this] { data.chatMgr()->processLastDeleteMessage(); }));
-    centre.claimTeamGiftGuildGift(purchaseId);
+    const auto onPaid = [=, this] {
+        const kv::Batch allOrNothing;
+        data.chatMgr()->forgetGiftClaim(purchaseId);
+        data.chatMgr()->processLastDeleteMessage();
+        if (caller.onSuccess)
+            caller.onSuccess();
+    };
+    listen(kEventFor_claimTeamGiftGuildGift, Hear::Once, { caller.node, onPaid, caller.onFail });
+    centre.claimTeamGiftGuildGift(purchaseId, data.chatMgr()->noteGiftClaim(purchaseId));
 }
 
 void GuildFunc::checkTeamGiftGuildGiftStatus(const std::string& purchaseId, const Caller& caller)

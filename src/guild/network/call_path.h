@@ -36,7 +36,7 @@ template <typename Response, typename Step> auto NetWorkCenter::onEngineThread(S
     };
 }
 
-// A step that takes only the reply runs after a success; one that also takes the Outcome runs in any case.
+// A step that takes only the reply runs after a success; one that also takes the Outcome runs in any case, and may change it.
 // The call is out of flight before that, so that a listener can start it again.
 template <typename Method, typename Request, typename Step>
 void NetWorkCenter::call(const ResultEvent& event, Method method, const Request& request, Step step)
@@ -44,9 +44,9 @@ void NetWorkCenter::call(const ResultEvent& event, Method method, const Request&
     using Response = decltype(responseOf(method));
     if (!inFlight.insert(&event).second)
         return;
-    const auto complete = [this, &event, step](const Response& reply, const Outcome& outcome) {
+    const auto complete = [this, &event, step](const Response& reply, Outcome outcome) {
         inFlight.erase(&event);
-        if constexpr (std::invocable<Step, Response, Outcome>)
+        if constexpr (std::invocable<Step, Response, Outcome&>)
             step(reply, outcome);
         else if (outcome.ok)
             step(reply);

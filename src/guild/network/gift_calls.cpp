@@ -12,6 +12,8 @@ namespace guild {
 
 namespace {
 
+constexpr int serverUnreachable = 0, serverFault = 999, alreadyClaimed = 48001;
+
 bool meansRequestIsClosed(int errorCode) { return errorCode == 45004 || errorCode == 45005; }
 
 }
@@ -173,14 +175,22 @@ void NetWorkCenter::purchasePackage(const std::string& packageId)
         [this](const auto& reply) { getRewards(reply.package().player_rewards(), E_Player_GetRewardType::GiftPurchase); });
 }
 
-void NetWorkCenter::claimTeamGiftGuildGift(const std::string& purchaseId)
+// The server pays a gift once. If it refuses for that reason what follows an unanswered claim, it has paid that claim.
+void NetWorkCenter::claimTeamGiftGuildGift(const std::string& purchaseId, bool followsUnanswered)
 {
     auto request = ownRequest<kiv_service::ClaimTeamGiftGuildGiftRequest>();
     request.set_purchase_id(purchaseId);
-    call(kEventFor_claimTeamGiftGuildGift, &GuildClient::claimTeamGiftGuildGift, request, [this, purchaseId](const auto& reply) {
-        getRewards(reply.rewards(), E_Player_GetRewardType::GiftClaim);
-        data.chatMgr()->cliamTeamGiftSuccess(purchaseId);
-    });
+    const auto step = [this, purchaseId, followsUnanswered](const auto& reply, Outcome& outcome) {
+        const int code = outcome.code();
+        outcome.ok |= followsUnanswered && code == alreadyClaimed;
+        if (outcome.ok) {
+            getRewards(reply.rewards(), E_Player_GetRewardType::GiftClaim);
+            data.chatMgr()->cliamTeamGiftSuccess(purchaseId);
+        } else if (code != serverUnreachable && code != serverFault) {
+            data.chatMgr()->forgetGiftClaim(purchaseId);
+        }
+    };
+    call(kEventFor_claimTeamGiftGuildGift, &GuildClient::claimTeamGiftGuildGift, request, step);
 }
 
 void NetWorkCenter::checkTeamGiftGuildGiftStatus(const std::string& purchaseId)

@@ -94,7 +94,7 @@ public:
     void checkGuildPackageStatus(); // needs a user id
     void getAllPackages(bool force); // needs a guild
     void purchasePackage(const std::string& packageId);
-    void claimTeamGiftGuildGift(const std::string& purchaseId);
+    void claimTeamGiftGuildGift(const std::string& purchaseId, bool followsUnanswered = false);
     void checkTeamGiftGuildGiftStatus(const std::string& purchaseId);
 
     // --- Team battle --------------------------------------------------------------------------------------------------

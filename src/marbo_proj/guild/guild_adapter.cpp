@@ -176,7 +176,8 @@ int z5GuildAdapter::addLife(int count, guild::GuildPlacementType)
 
 double z5GuildAdapter::addFreeLifeInfinityStamp(double seconds)
 {
-    lives().addLifeSecond(static_cast<int>(seconds), z5GameEventPlacement::unreported);
+    if (seconds > 0)
+        saveTogether([seconds] { lives().addLifeSecond(static_cast<int>(seconds), z5GameEventPlacement::unreported); });
     return lives().getLifeSeconds();
 }
 

@@ -430,6 +430,38 @@ TEST_F(ChatScreen, aGiftClaimedLateIsPaidOnceEvenIfThePageHasGone)
     EXPECT_FALSE(screen_reader::findButton("领取奖励"));
 }
 
+// The server pays, but the game is killed before it hears of that.
+TEST_F(ChatScreen, aGiftWhoseAnswerWasLostIsPaidByTheNextClaimAndOnlyOnce)
+{
+    openChat();
+    kiv_service::PurchasePackageRequest purchase;
+    purchase.set_package_id("silver");
+    act("Otto", "PurchasePackage", purchase);
+    kiv_service::ClaimTeamGiftGuildGiftRequest claim;
+    claim.set_purchase_id(newest().giftPurchaseId);
+    act(userId(), "ClaimTeamGiftGuildGift", claim);
+    guildServer().script("ClaimTeamGiftGuildGift", { .refusal = 999 });
+    tap("领取奖励");
+    EXPECT_EQ(unlimitedSeconds, 0);
+
+    profile.reset();
+    scene->removeAllChildren();
+    restart();
+    guildServer().script("ClaimTeamGiftGuildGift", {});
+    openChat();
+    tap("领取奖励");
+    EXPECT_EQ(unlimitedSeconds, 30 * 60);
+
+    // Back in the guild, the player is shown the gift as if it were new.
+    host().commands.quitCurrentGuild({ .node = &host() });
+    pass();
+    joinGuild();
+    openChat();
+    for (int claims = 0; claims < 2; ++claims)
+        tap("领取奖励");
+    EXPECT_EQ(unlimitedSeconds, 30 * 60);
+}
+
 TEST_F(ChatScreen, aGiftLeavesTheChatAfterADay)
 {
     openChat();
