@@ -135,8 +135,13 @@ std::string getAdshowTypeString(AdShowType type)
 }
 
 std::string getAdshowTypeString(AdType type) { return getAdshowTypeString(getAdShowTypeByAdType(type)); }
-std::string getAdTypeName(AdType type) { return std::string(rowOf(type).type == type ? rowOf(type).name : ""); }
 int getAdPlatform(AdType type) { return rowOf(type).networkNumber; }
+
+std::string getAdTypeName(AdType type)
+{
+    const AdTypeRow& row = rowOf(type);
+    return row.type == type && type != AdType_AppOpenAds_Admob ? std::string(row.name) : "";
+}
 
 AdType findAdType(AdShowType showType, AdSource source, const std::string& name)
 {

@@ -94,7 +94,7 @@ extern const std::map<std::string, AdShowType> kStringAdShowTypeMap;
 AdShowType getAdShowTypeByAdType(AdType type);
 std::string getAdshowTypeString(AdShowType type); // "banner", "inter", "video", "unknown"
 std::string getAdshowTypeString(AdType type);
-std::string getAdTypeName(AdType type); // "AdType_Video_Admob"; empty for a number that is no ad type.
+std::string getAdTypeName(AdType type); // For analytics: "AdType_Video_Admob"; they know none for app-open ads.
 int getAdPlatform(AdType type); // The network's number, or 999.
 AdType findAdType(AdShowType showType, AdSource source, const std::string& name);
 

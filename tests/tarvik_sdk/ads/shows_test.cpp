@@ -263,6 +263,7 @@ TEST(AdTypes, followTheirTable)
     EXPECT_EQ(kStringAdTypeMap.size(), 55U);
     EXPECT_FALSE(kAdTypePlatformNameMap.contains(AdType_Video_Mintegral_Bid));
     EXPECT_EQ(getAdshowTypeString(AdType(313)), "unknown");
+    EXPECT_EQ(getAdTypeName(AdType_AppOpenAds_Admob), "");
     EXPECT_EQ(AdAdapterFactory::adTypeForPlatform(AdShowType::Banner, "admob"), 400);
     EXPECT_EQ(AdBidderFactory::adTypeForPlatform(AdShowType::Banner, "admob"), 414);
     EXPECT_EQ(AdBidderFactory::adTypeForPlatform(AdShowType::Video, "amazon"), 999);
