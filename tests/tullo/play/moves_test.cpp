@@ -275,6 +275,30 @@ TEST_F(BoardTest, anUndoNeverMixesColours)
     EXPECT_EQ(units(2), "bbbc");
 }
 
+// A bag comes back and packs a second bottle while another bag is still at its first.
+TEST_F(BoardTest, aBagThatPacksTwiceBehindAnotherIsSaved)
+{
+    setMode(PlayMode::BAGS);
+    start({ "aaa", "bbb", "ccc", "ddd", "a", "b", "c", "d" });
+    const auto& bags = game->getPackageBagAreaController()->getControllers();
+    const auto finishBottleOf = [&](const PackageBagController& bag) {
+        const int color = bag.getModel()->getColor();
+        pour(color + 5, color + 1);
+    };
+    for (PackageBagController* bag : { bags[0].get(), bags[1].get() }) {
+        bag->setPauseEnable(true);
+        finishBottleOf(*bag);
+    }
+    bags[0]->setPauseEnable(false);
+    bags[0]->resumeAnim();
+    finishBottleOf(*bags[0]);
+    bags[1]->resumeAnim();
+    advance(0.7F);
+    const std::string before = contents();
+    killAndResume();
+    EXPECT_EQ(contents(), before);
+}
+
 // A finished bottle is on its way into a bag when the player adds a bottle, and then the game is killed.
 TEST_F(BoardTest, aPropUsedInVainComesBack)
 {

@@ -156,7 +156,9 @@ void TransactionManager::countCurtainsDown(ColorId color, int id, Done done)
 
 void TransactionManager::finishTransaction(PackageBagController* bag)
 {
-    auto transaction = std::ranges::find_if(pending, [&](const Transaction& entry) { return entry.packageBag == bag; });
+    // An older bottle of the same bag may still wait to be saved.
+    auto transaction = std::ranges::find_if(
+        pending, [&](const Transaction& entry) { return entry.packageBag == bag && waitingForBags.contains(entry.id); });
     if (transaction == pending.end())
         return;
     waitingForBags.erase(transaction->id);
