@@ -299,6 +299,22 @@ TEST_F(BoardTest, aBagThatPacksTwiceBehindAnotherIsSaved)
     EXPECT_EQ(contents(), before);
 }
 
+TEST_F(BoardTest, severalMovesCanBeTakenBackWhileABagPacks)
+{
+    setMode(PlayMode::BAGS);
+    start({ "aaa", "a", "b", "b", "b", "b" });
+    for (PackageBagController* bag : game->getPackageBagAreaController()->getControllers())
+        bag->setPauseEnable(true);
+    pour(2, 1);
+    pour(3, 4);
+    pour(5, 6);
+    EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+    EXPECT_TRUE(use(ButtonClickEvent::UNDO));
+    EXPECT_EQ(units(3) + units(4) + units(5) + units(6), "bbbb");
+    EXPECT_TRUE(host.locked[ButtonClickEvent::UNDO]); // a finished bottle stays finished
+    EXPECT_FALSE(use(ButtonClickEvent::UNDO));
+}
+
 // A finished bottle is on its way into a bag when the player adds a bottle, and then the game is killed.
 TEST_F(BoardTest, aPropUsedInVainComesBack)
 {

@@ -274,22 +274,31 @@ void TransactionManager::saveEverything()
 
 // --- Undo -----------------------------------------------------------------------------------------------------------
 
+const TransactionManager::Transaction* TransactionManager::findNewestChange() const
+{
+    const auto newest = std::find_if_not(pending.rbegin(), pending.rend(), std::mem_fn(&Transaction::isUndo));
+    return newest == pending.rend() ? nullptr : &*newest;
+}
+
 bool TransactionManager::canUndo() const
 {
-    if (pending.empty())
+    const Transaction* newest = findNewestChange();
+    if (!newest)
         return undoManager.canUndo();
-    return !GameConfigLoader::getInstance().isBagMode() || !pending.back().finished;
+    return !GameConfigLoader::getInstance().isBagMode() || !newest->finished;
 }
 
 ItemMoveData TransactionManager::getLastMove() const
 {
-    return pending.empty() ? model.getUndoModel().getLastStepOperations() : pending.back().move;
+    const Transaction* newest = findNewestChange();
+    return newest ? newest->move : model.getUndoModel().getLastStepOperations();
 }
 
 bool TransactionManager::handleUndo(IUndoListener& listener)
 {
+    const Transaction* newest = findNewestChange();
     const ItemMoveData move = getLastMove();
-    if (pending.empty()) {
+    if (!newest) {
         if (!undoManager.handleUndo(listener))
             return false;
         saveUndone(move);
@@ -297,10 +306,11 @@ bool TransactionManager::handleUndo(IUndoListener& listener)
     }
 
     // The newest move is not saved yet, so there is nothing to save for its undo either.
+    const int id = newest->id;
     if (!listener.onUndoExecuted(move))
         return false;
-    actions.forget(pending.back().id);
-    pending.pop_back();
+    actions.forget(id);
+    std::erase_if(pending, [id](const Transaction& entry) { return entry.id == id && !entry.isUndo(); });
     if (isInPackagingMode()) {
         Transaction undo { .id = actions.getLastId() };
         useProp(undo, ButtonClickEvent::UNDO);

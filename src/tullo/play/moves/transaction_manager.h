@@ -65,10 +65,12 @@ private:
         std::optional<std::vector<SpareItemData>> spareItems {};
         int prop = -1; // its use counts as open until the transaction is saved
 
+        bool isUndo() const { return prop == static_cast<int>(ButtonClickEvent::UNDO); } // it only counts the prop
         void snapshot(const BoardItemController* bottle);
     };
 
     Transaction* find(int id);
+    const Transaction* findNewestChange() const; // that is not saved yet; null when all are
     void useProp(Transaction& transaction, ButtonClickEvent prop);
     void unlock(BoardItemController* bottle, int id);
     void snapshotAgain(const BoardItemController* bottle, int id); // what transaction `id` has opened or counted down
