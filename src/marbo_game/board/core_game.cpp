@@ -59,13 +59,6 @@ TulloCoreGame::~TulloCoreGame()
 
 bool TulloCoreGame::start(int levelId, bool replay) { return controller.startGame(levelId, layer, replay, unitsInFullBottle); }
 
-// A restart behind the transition reports its start twice, but saved stars must come back only once.
-void TulloCoreGame::onGameStarted()
-{
-    if (!std::exchange(isStarted, true))
-        controller.onGameStarted();
-}
-
 bool TulloCoreGame::useBoostInGame(z5GameAssetType booster, std::function<void(bool)> onResult, Done onDone)
 {
     const auto found = std::ranges::find(boardBoosters, costType(booster), &BoardBooster::type);

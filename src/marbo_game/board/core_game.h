@@ -13,7 +13,7 @@ public:
     ~TulloCoreGame() override; // keeps the saved board
 
     bool start(int levelId, bool replay); // false when the level cannot be read
-    void onGameStarted();
+    void onGameStarted() { controller.onGameStarted(); }
     bool useBoostInGame(z5GameAssetType booster, std::function<void(bool)> onResult, Done onDone);
     void reviveFromFail(ReliveType type);
 
@@ -51,7 +51,6 @@ private:
     const vestra::Weak<vestra::Node> animationLayer;
     vestra::Weak<vestra::Label> debugLog;
 
-    bool isStarted = false;
     bool isPaused = false;
     Done outcome; // that is not reported yet
     std::function<void(int)> revive;

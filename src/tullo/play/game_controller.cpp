@@ -186,6 +186,7 @@ void GameController::createControllers()
 // Props whose effect was not saved any more were used in vain. Each comes back once, even if the game is killed again.
 void GameController::onResumed()
 {
+    starsToRestore = serializer->getStarCount();
     const kv::Batch together;
     for (ButtonClickEvent prop : propButtons) {
         const int index = static_cast<int>(prop);
@@ -276,6 +277,7 @@ void GameController::_reset()
     gameModel.reset();
     state = Verdict::OPEN;
     lastActionType = ActionType::NONE;
+    starsToRestore = 0;
 }
 
 void GameController::quitGame()
@@ -441,7 +443,7 @@ void GameController::reopen()
 
 void GameController::onGameStarted()
 {
-    if (const int stars = serializer ? serializer->getStarCount() : 0) {
+    if (const int stars = std::exchange(starsToRestore, 0)) {
         delegate->addStar(stars);
         collectStar(-1, {});
     }
@@ -450,15 +452,19 @@ void GameController::onGameStarted()
 void GameController::addStar(int count)
 {
     delegate->addStar(count);
-    if (serializer)
-        serializer->setStarCount(delegate->getStarCount());
+    saveStars();
 }
 
 void GameController::collectStar(int count, vestra::Vec2 worldPos)
 {
     delegate->collectStar(count, worldPos);
+    saveStars();
+}
+
+void GameController::saveStars()
+{
     if (serializer)
-        serializer->setStarCount(delegate->getStarCount());
+        serializer->setStarCount(delegate->getStarCount() + starsToRestore);
 }
 
 void GameController::tryShowVideoAD(int place, Done rewarded, Done failed, Done noVideo)

@@ -29,7 +29,7 @@ public:
     // With `restart`, a saved board is not continued. Answers false, and leaves no board, when the level or one of its tables
     // cannot be read; the log then names the file.
     bool startGame(int levelId, vestra::Node* parent, bool restart, int fullCount);
-    void onGameStarted();
+    void onGameStarted(); // Gives the host the stars of an interrupted board, at the first call.
     bool useBoostInGame(ButtonClickEvent boost, Result result, Done finished); // UNDO, SWAP or ADD_BOTTLE
     void quitGame(); // Also deletes the saved board.
     int getStatData(int level, int count, int type) const;
@@ -92,6 +92,7 @@ private:
     void onHelpEnded() override;
     void addStar(int count) override;
     void collectStar(int count, vestra::Vec2 worldPos) override;
+    void saveStars();
     void tryShowVideoAD(int place, Done rewarded, Done failed, Done noVideo) override;
     void showAddBottleWnd(Done confirmed) override;
 
@@ -103,6 +104,7 @@ private:
     Verdict state = Verdict::OPEN;
     ActionType lastActionType = ActionType::NONE;
     bool quitting = false;
+    int starsToRestore = 0; // from the saved board; the host counts them once it has started
 
     // The board. Everything below is made anew for each level and destroyed in reverse order.
     GameModel gameModel;

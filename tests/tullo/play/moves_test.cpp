@@ -158,6 +158,19 @@ TEST_F(BoardTest, aBottleThatOpensFinishedLeavesInABag)
     EXPECT_EQ(host.stars, 3);
 }
 
+// The host counts the saved stars only after its transition, when the board has played on already.
+TEST_F(BoardTest, savedStarsAreCountedOnce)
+{
+    setMode(PlayMode::BAGS);
+    start({ "aaaa", "bbb", "b", "ccc", "dc" });
+    EXPECT_EQ(host.stars, 1);
+    pour(3, 2);
+    advance(0.7F);
+    killAndResume();
+    game->onGameStarted();
+    EXPECT_EQ(host.stars, 2);
+}
+
 // The unit below the top one is still hidden when the bottle is full of its colour.
 TEST_F(BoardTest, aHiddenUnitDoesNotEndTheLevelBeforeItsBottleCanLeave)
 {
