@@ -19,12 +19,16 @@ protected:
     // One or two bottles of each colour, and two empty ones; some units are hidden, some bottles are closed.
     Bottles randomBoard()
     {
-        const int colors = 4 + roll(3);
+        const int colors = 4 + roll(bags ? 7 : 3);
         std::string units;
         const int repeated = roll(3);
         for (int color = 0; color < colors; ++color)
             units += std::string(fullBottle, static_cast<char>('a' + color % (colors - repeated)));
-        std::shuffle(units.begin(), units.end(), random);
+        if (roll(2))
+            std::shuffle(units.begin(), units.end(), random);
+        else // nearly sorted, so that one bottle after the other is finished
+            for (size_t top = fullBottle - 1; top < units.size(); top += fullBottle)
+                std::swap(units[top], units[roll(static_cast<int>(units.size()))]);
         for (char& unit : units)
             if (roll(8) == 0)
                 unit = static_cast<char>(std::toupper(unit));
@@ -50,6 +54,8 @@ protected:
 
     void act()
     {
+        for (int i = roll(pace); i > 0; --i)
+            answers->give(roll(static_cast<int>(answers->size()) + 1));
         BoardItemControllers bottles;
         for (const auto& bottle : game->getSortController()->getBoardItemControllers())
             if (bottle->getView() && bottle->getView()->isVisible())
@@ -68,9 +74,23 @@ protected:
         else if (choice < 6 && game->getSpareAreaController())
             game->getItemPickManager()->onItemClick(game->getSpareAreaController()->getController(firstSpareSlotId + roll(3)));
         else if (choice < 34 && !bottles.empty() && GameInputManager::getInstance().canInput())
-            game->getItemPickManager()->onItemClick(bottles[roll(static_cast<int>(bottles.size()))]);
+            choice < 20 ? pourSomething(bottles) : game->getItemPickManager()->onItemClick(oneOf(bottles));
         else if (answers->size())
             answers->give(roll(static_cast<int>(answers->size())));
+    }
+
+    BoardItemController* oneOf(const BoardItemControllers& bottles) { return bottles[roll(static_cast<int>(bottles.size()))]; }
+
+    void pourSomething(const BoardItemControllers& bottles)
+    {
+        game->getItemPickManager()->cancelPick();
+        for (int attempt = 0; attempt < 30; ++attempt) {
+            BoardItemController *from = oneOf(bottles), *to = oneOf(bottles);
+            if (from == to || to->isEmpty() || !from->isPickable() || !to->canPush(from->getModel()->getTopItemColor()))
+                continue;
+            game->getItemPickManager()->onItemClick(from);
+            return game->getItemPickManager()->onItemClick(to);
+        }
     }
 
     void endVideo()
@@ -198,6 +218,7 @@ protected:
         host.videosLast = roll(2);
         revivals = 0;
         gaveUp = false;
+        pace = 1 + roll(5);
         const SharedAnswers late = std::exchange(answers, std::make_shared<Answers>());
         answers->atOnce = roll(4) == 0;
         start(randomBoard());
@@ -268,6 +289,7 @@ protected:
     }
 
     bool bags = false;
+    int pace = 1; // how fast things move while the player acts
     std::mt19937 random;
     int revivals = 0;
     bool gaveUp = false; // and went on nevertheless
