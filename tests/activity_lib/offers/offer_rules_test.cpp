@@ -175,6 +175,20 @@ TEST_F(PiggyBank, aDayAfterItFilledItIsEmptiedAndACheaperStepIsOffered)
     }
 }
 
+TEST_F(PiggyBank, aSlowStartDoesNotOfferAPayingPlayerTheCheapestBank)
+{
+    launch(19, 60);
+    bank->levelFinished(19, "coin", 1);
+    bank->levelFinished(20, "coin", 100);
+    skip(actlib::secondsPerDay);
+    bank = actlib::PiggyBankSystem::create("piggyBank.json");
+    pass(3);
+    bank->setDelegate(host);
+    pass(2);
+    EXPECT_EQ(coins(), 0);
+    EXPECT_EQ(bank->data->getPiggyBankSteps(), 5);
+}
+
 // --- The star chest ---------------------------------------------------------------------------------------------------
 
 struct ChestHost final : StarChestDelegate {
