@@ -78,7 +78,10 @@ void StartupPage::show()
 
 void StartupPage::start()
 {
-    if (isDecided || !scene || scene.node()->isScheduled(networkWaitKey))
+    if (isDecided || !scene)
+        return;
+    playSound("Common_click");
+    if (scene.node()->isScheduled(networkWaitKey))
         return;
     if (runtime->conf->getPlayersCnt() >= 2)
         waitForNetworkTime();
@@ -90,6 +93,7 @@ void StartupPage::play()
 {
     if (!decide())
         return;
+    playSound("Common_click");
     after(0.05F, [this] {
         close();
         done(outcomeOfPlay);
@@ -101,6 +105,7 @@ void StartupPage::decline()
 {
     if (!decide())
         return;
+    playSound("Common_click");
     runtime->delegate->onReleaseWindowRes();
     after(closeDelay, [this] {
         close();
@@ -147,7 +152,6 @@ bool StartupPage::decide()
 {
     if (std::exchange(isDecided, true))
         return false;
-    playSound("Common_click");
     if (scene)
         scene.node()->unschedule(networkWaitKey);
     return true;
