@@ -28,11 +28,12 @@ void StarChestSystem::collectStar(int stars)
     view.createFlyStarAni(stars, lifetime.guard([this] { _tryOpenChestRecursively(); }));
 }
 
-int StarChestSystem::hasRewardUnlock(int stars) const
+int StarChestSystem::hasRewardUnlock(int stars, int waitingStars) const
 {
-    if (saved.starCount >= need())
+    const int missing = need() - saved.starCount - waitingStars;
+    if (missing <= 0)
         return 0;
-    const int rest = need() - saved.starCount - stars;
+    const int rest = missing - stars;
     return rest <= stars ? 1 : rest <= 2 * stars ? 2 : 0;
 }
 

@@ -32,8 +32,9 @@ public:
     // The stars are stored before this returns. Without any, it still opens the full chests that a kill has left.
     void collectStar(int stars);
 
-    // 1 when this level, or one more like it, fills the chest; 2 when two more do; otherwise 0.
-    int hasRewardUnlock(int stars) const;
+    // 1 when this level, or one more like it, fills the chest; 2 when two more do; otherwise 0. Stars of earlier levels may
+    // still wait to be collected.
+    int hasRewardUnlock(int stars, int waitingStars = 0) const;
 
     const StarChestSavedData& savedData() const { return saved; }
 

@@ -15,7 +15,7 @@ void StarChestAdapter::settle(const ActivitySettleParam& result)
 
 bool StarChestAdapter::hasRewardUnlock(const ActivitySettleParam& result)
 {
-    return isActive() && chest.hasRewardUnlock(result.stars * result.multiplier) == 1;
+    return isActive() && chest.hasRewardUnlock(result.stars * result.multiplier, context.data.stars) == 1;
 }
 
 void StarChestAdapter::collect(Done done)
