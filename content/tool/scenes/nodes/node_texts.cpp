@@ -198,15 +198,18 @@ void NodeWriter::writeButtonFace(const Entry& look)
             entry.map("nodes", face(disabled, entry.scalar("", "disabled"))) }));
 }
 
-// An icon beside a text stands at the left, and the text in the middle of the rest.
+// An icon beside a text stands at the left, and the text in the middle of the rest. Both stand a little under the middle of the
+// face, since the eye counts the lip as a part of the button.
 void NodeWriter::writeButtonContent()
 {
     const Entry *icon = entry.find("icon"), *text = entry.find("text");
+    const bool hasLip = entry.text("button") != "plain";
+    const char *textHeight = hasLip ? "50%-0.6*button-lip" : "50%", *iconHeight = hasLip ? "50%-0.2*button-lip" : "50%";
     const float height = node.extent.height.value_or(style.number(entry, "button-height"));
     const float padding = height / 6, iconSide = icon && text ? height * 0.6f : 0;
     if (icon) {
         Entry picture = entry.map(entry.key + "_图标", { icon->renamed("picture") });
-        picture.children.push_back(entry.pair("at", text ? std::to_string(padding + iconSide / 2) : "50%", "50%"));
+        picture.children.push_back(entry.pair("at", text ? std::to_string(padding + iconSide / 2) : "50%", iconHeight));
         if (text)
             picture.children.push_back(entry.pair("size", std::to_string(iconSide), std::to_string(iconSide)));
         addChild(picture);
@@ -215,7 +218,7 @@ void NodeWriter::writeButtonContent()
         return;
     Entry label = entry.map(entry.key + "_文字",
         { *text, entry.scalar("style", entry.text("style", "button")),
-            entry.pair("at", "50%+" + std::to_string(iconSide / 2), "50%"),
+            entry.pair("at", "50%+" + std::to_string(iconSide / 2), textHeight),
             entry.scalar("width", "100%-" + std::to_string(2 * padding + iconSide)) });
     for (const char* key : { "fill", "table" }) {
         if (const Entry* given = entry.find(key))
