@@ -96,6 +96,7 @@ void IAPCtlShopUI::constructShopItem(bool showAll)
 {
     if (!tableView)
         return;
+    scene.set("P-是否展开", showAll);
     tableModel.clear();
     rowHeights.clear();
     addRow(std::trunc(displayArea->getContentSize().height * topMarginShare));
