@@ -9,6 +9,7 @@ namespace {
 
 constexpr float roomForPlayerBubble = 270.4F, roomForTeamBubble = 160;
 constexpr float quickScroll = 0.5F, slowScroll = 1; // In seconds.
+constexpr size_t mostRowsOfShortList = 3;
 
 }
 
@@ -37,6 +38,7 @@ void RankListView::addAnswersTo(ScriptTable& table)
     });
     table.emplace_back(reportNodes, scopeName + "列表区域", &list.area);
     table.emplace_back(reportNodes, scopeName + "空列表提示", &emptyNote);
+    table.emplace_back(reportNodes, scopeName + "短列表留白", &shortListPicture);
     table.emplace_back("点击" + scopeName + "按钮", [this] { open(); });
 }
 
@@ -71,6 +73,8 @@ void RankListView::reload()
     });
     if (emptyNote)
         emptyNote->setVisible(rankData.entries.empty());
+    if (shortListPicture)
+        shortListPicture->setVisible(!rankData.entries.empty() && rankData.entries.size() <= mostRowsOfShortList);
     putControlsAway();
 }
 

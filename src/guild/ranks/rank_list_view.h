@@ -40,7 +40,7 @@ private:
     RankData rankData;
     PinnedList list;
     JumpButton topButton, bottomButton;
-    vestra::Weak<vestra::Node> emptyNote;
+    vestra::Weak<vestra::Node> emptyNote, shortListPicture;
     Page bubble;
     ResultListeners results;
 };

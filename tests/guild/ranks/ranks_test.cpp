@@ -66,7 +66,7 @@ TEST_F(Ranks, theRowsLeadToAPlayerAndToATeam)
     pass(1);
 
     press("ranks_teams");
-    EXPECT_TRUE(shows("Cork Club") && closes("Maple"));
+    EXPECT_TRUE(shows("Cork Club") && shows("ranks_score") && closes("Maple")); // Three teams leave room for a note.
     tapAt(firstRow);
     press("team_view");
     pass(1);
