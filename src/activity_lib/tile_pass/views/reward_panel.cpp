@@ -67,6 +67,7 @@ void TPCtlRewardPanel::setZappetVars() const
     const TPUserData& saved = pass.saved();
     scene.set("P-tState", nameOf(isFree || saved.passActivated() ? saved.getStepState(step) : TPUserData::StepState::locked));
     scene.set("P-tIsClaimed", saved.isRewardClaimed(step, isFree) ? "claimed" : "notClaimed");
+    scene.set("P-激活pass", saved.passActivated() ? "Yes" : "No");
 }
 
 void TPCtlRewardPanel::unlock() const
