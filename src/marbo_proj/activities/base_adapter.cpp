@@ -222,6 +222,12 @@ void ActBaseDelegateImpl::buy(const std::string& productId, Bought done)
     }));
 }
 
+void ActBaseDelegateImpl::purchaseLadderStep(const std::string& productId, Bought done)
+{
+    const int number = kivcore::leadingInt(productId.substr(productId.find_last_not_of("0123456789") + 1));
+    host().onPurchaseEndlessTreasure(row.type, number, std::move(done));
+}
+
 // --- People -----------------------------------------------------------------------------------------------------------
 
 std::string ActBaseDelegateImpl::getUserName()

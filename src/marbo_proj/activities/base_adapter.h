@@ -111,6 +111,7 @@ protected:
 
     void buy(const std::string& productId, Bought done); // Refused, without an answer, while another purchase is under way.
     virtual void purchase(const std::string& productId, Bought done) { host().startPurchase(productId, std::move(done)); }
+    void purchaseLadderStep(const std::string& productId, Bought done); // The host knows it by the number at the end of the id.
     void giveWithFlyingCoins(const std::map<std::string, std::string>& rewards, vestra::Vec2 from, Done done);
 
     ActivityContext& context;

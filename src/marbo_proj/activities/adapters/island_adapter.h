@@ -2,7 +2,6 @@
 #pragma once
 
 #include "src/activity_lib/island/island_system.h"
-#include "src/kiv_core/text.h"
 #include "src/marbo_proj/activities/framework_adapter.h"
 
 namespace z5 {
@@ -20,12 +19,7 @@ public:
     }
 
 private:
-    // The host knows the products by the number at the end of their ids.
-    void purchase(const std::string& productId, Bought done) override
-    {
-        const int number = kivcore::leadingInt(productId.substr(productId.find_last_not_of("0123456789") + 1));
-        host().onPurchaseEndlessTreasure(row.type, number, std::move(done));
-    }
+    void purchase(const std::string& productId, Bought done) override { purchaseLadderStep(productId, std::move(done)); }
 };
 
 }

@@ -1,7 +1,6 @@
 #include "src/marbo_proj/activities/adapters/offers/endless_energy_adapter.h"
 
 #include "platform/store/batch.h"
-#include "src/kiv_core/text.h"
 
 namespace z5 {
 
@@ -26,12 +25,6 @@ void EndlessEnergyAdapter::popup(Outcome done)
 {
     const Done goOn = [done] { done(actlib::CallBackType::nothingEntered); };
     isActive() ? ladder->updateForPopUp(goOn) : goOn();
-}
-
-void EndlessEnergyAdapter::purchase(const std::string& productId, Bought done)
-{
-    const int number = kivcore::leadingInt(productId.substr(productId.find_last_not_of("0123456789") + 1));
-    host().onPurchaseEndlessTreasure(row.type, number, std::move(done));
 }
 
 void EndlessEnergyAdapter::costItems(const std::string& productId, int price, Answer done)

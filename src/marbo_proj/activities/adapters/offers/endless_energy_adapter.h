@@ -16,7 +16,7 @@ public:
 
 private:
     std::string taskName() const override { return "无尽体力"; }
-    void purchase(const std::string& productId, Bought done) override;
+    void purchase(const std::string& productId, Bought done) override { purchaseLadderStep(productId, std::move(done)); }
 
     // --- EndlessEnergyDelegate --------------------------------------------------------------------------------------------
     int getLeftTime() override { return secondsLeftOfDays(); }
