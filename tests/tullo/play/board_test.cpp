@@ -84,7 +84,7 @@ void BoardTest::TearDown()
     os::resetSingletons();
 }
 
-void BoardTest::setMode(PlayMode mode, bool reliveBoard, bool sevenByFour)
+void BoardTest::setMode(PlayMode mode, bool reliveBoard, bool sevenByFour, int uiVersion)
 {
     GameConfigLoader::ABTestData group;
     group.playMode = mode;
@@ -95,6 +95,7 @@ void BoardTest::setMode(PlayMode mode, bool reliveBoard, bool sevenByFour)
     group.tutorialConfigFileName = "guide.json";
     group.useReliveBoard = reliveBoard;
     group.sevenByFourAddStrategy = sevenByFour;
+    group.uiVersion = uiVersion;
     GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
 }
 

@@ -77,7 +77,7 @@ protected:
 
     void SetUp() override;
     void TearDown() override;
-    void setMode(PlayMode mode, bool reliveBoard = true, bool sevenByFour = false);
+    void setMode(PlayMode mode, bool reliveBoard = true, bool sevenByFour = false, int uiVersion = 0);
     void write(const std::string& name, const std::string& text) { TemporaryFolder::write(folder.packaged() + name, text); }
 
     void start(const Bottles& bottles, int level = usualLevel);

@@ -342,6 +342,21 @@ TEST_P(BoardViews, aBottleIsPutBackAndLiftedAgain)
     expectRest();
 }
 
+// Its liquid still swings when it has been put down, and the board is judged only after that.
+TEST_P(BoardViews, aTapOnABottleThatWasJustEmptiedDoesNotHoldUpTheJudge)
+{
+    constexpr int shakingBottles = 3;
+    setMode(PlayMode::PLAIN, true, false, shakingBottles);
+    open({ "a", "aa", "a" });
+    pour(1, 2);
+    while (game->getItemPickManager()->hasActions())
+        advance(0.05F);
+    tap(1);
+    pour(3, 2);
+    advance(3);
+    EXPECT_EQ(host.wins, 1);
+}
+
 class CarelessPlay : public BoardViews {
 protected:
     int roll(int below) { return std::uniform_int_distribution(0, below - 1)(random); }

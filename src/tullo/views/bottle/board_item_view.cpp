@@ -258,6 +258,12 @@ void BoardItemView::endLayer(BottleSpineView* layer)
         backToIdle();
 }
 
+void BoardItemView::tellEnd(const BottleSpineView* layer)
+{
+    if (const auto end = ends.extract(layer); end && end.mapped())
+        end.mapped()();
+}
+
 void BoardItemView::answer(BottleSpineView* layer, Answers answers, const char* movement)
 {
     layer->setNotifyHandler(vestra::guard(this, [answers = std::move(answers), movement](const ScriptCall& call) {
@@ -330,11 +336,24 @@ void BoardItemView::lower()
 
 void BoardItemView::stopLayers()
 {
+    ends.clear();
     backToIdle();
     for (const auto& layer : std::exchange(waterInLayers, {}))
         layer->releaseSpineLayer();
     for (const PresentLayer* layer : { &selectedLayer, &rollbackLayer, &goBackLayer })
         layer->letGo();
+}
+
+// The board waits for the movements that are cut short here, and would never judge again.
+Done BoardItemView::interrupt()
+{
+    auto missed = std::exchange(ends, {});
+    stopAllActionsAndBackToIdle(false);
+    return [missed = std::move(missed)] {
+        for (const auto& [layer, end] : missed)
+            if (end)
+                end();
+    };
 }
 
 void BoardItemView::clearToIdle() { stopLayers(); }

@@ -104,9 +104,11 @@ protected:
     BottleSpineView* addLayer(const std::string& scene, const std::vector<ColorId>& colors);
     BottleSpineView* openLayer(const std::string& scene, const std::vector<ColorId>& colors); // and runs "初始化"
     void endLayer(BottleSpineView* layer);
+    void tellEnd(const BottleSpineView* layer);
     void answer(BottleSpineView* layer, Answers answers, const char* movement = nullptr); // named: logs what has no answer
     kivutils::ScriptScene openEffect(vestra::Node* host, const std::string& scene, const std::string& end, Done done);
     void stopLayers();
+    Done interrupt(); // Stops everything for the next movement, which calls the answer once it has begun.
     static bool takeAndRun(Done& function); // it may begin the next movement; false for an empty one
     void raise(); // above its neighbours
     void lower();
@@ -148,7 +150,7 @@ private:
     void postPourSound(int count) const;
     void endFilling(const std::shared_ptr<Filling>& filling);
     void endShuffle(BottleSpineView* layer, const Done& done);
-    void revealStep(int count, int step, const Done& done);
+    void revealStep(int count, int step);
     void onEntered();
     void onInsideBag();
     void onCollected();
@@ -161,6 +163,7 @@ private:
     vestra::RefVector<UnknownView> unknownViews;
 
     vestra::RefVector<BottleSpineView> layers; // all that have not ended
+    std::map<const BottleSpineView*, Done> ends; // what the board waits for
     PresentLayer selectedLayer, pourLayer, goBackLayer, shuffleLayer, rollbackLayer, appearLayer, clickLayer, enterLayer;
     vestra::Weak<skeleton::SkeletonAnimation> latestWaterSkeleton;
     vestra::Vec2 pourEndPosition; // in world space
@@ -168,6 +171,7 @@ private:
     float waterLevel = -1; // passed on from one filling to the next
     Done clicked;
     int pendingUnlockCount = 0; // hidden units that fade in
+    Done revealed; // when they have
     std::optional<int> zOrderAtRest; // while it is raised
     Done arrived; // of a move on the board
 

@@ -62,13 +62,14 @@ void BoardItemView::onEntered()
 void BoardItemView::playPackageAnim(Vec2 above, Vec2 inside, Done isAbove, Done isInside, Done done)
 {
     finishMove();
-    stopAllActionsAndBackToIdle(false);
+    const Done tellMissed = interrupt();
     over = { std::move(isAbove), std::move(isInside), std::move(done) };
     scene.set("P-瓶子飞行上方X", above.x);
     scene.set("P-瓶子飞行上方Y", above.y);
     scene.set("P-瓶子飞行终点X", inside.x);
     scene.set("P-瓶子飞行终点Y", inside.y);
     scene.run("瓶子收集");
+    tellMissed();
 }
 
 void BoardItemView::onInsideBag()

@@ -57,7 +57,7 @@ void BoardItemView::playClickAnimation(Done done)
 {
     if (!canPlayClickAnim())
         return;
-    stopAllActionsAndBackToIdle(false);
+    const Done tellMissed = interrupt();
     clickAnimPlaying = true;
     BottleSpineView* layer = openLayer("选中倒水瓶", getModel()->getColorIds());
     clickLayer = layer;
@@ -70,6 +70,7 @@ void BoardItemView::playClickAnimation(Done done)
     answer(layer, { { "回到待机", onIdle } });
     layer->getSpineLayer().set("P-点击顺序", 1);
     layer->getSpineLayer().run(getModel()->isEmpty() ? "点击空瓶" : "点击完成瓶");
+    tellMissed();
 }
 
 // --- Added to the board -------------------------------------------------------------------------------------------------
@@ -136,14 +137,16 @@ void BoardItemView::playUnknownUnlockAnimation(int count, Done done)
             done();
         return;
     }
+    takeAndRun(revealed); // of a reveal that this one takes over
+    revealed = std::move(done);
     pendingUnlockCount = count;
     goBackLayer->setLayerColors(getModel()->getColorIds());
     unschedule(revealKey);
-    schedule([this, count, done, step = 0](float) mutable { revealStep(count, step++, done); }, revealInterval, revealKey);
+    schedule([this, count, step = 0](float) mutable { revealStep(count, step++); }, revealInterval, revealKey);
 }
 
 // The real colours fade in on the bottle that flies back.
-void BoardItemView::revealStep(int count, int step, const Done& done)
+void BoardItemView::revealStep(int count, int step)
 {
     if (goBackLayer) {
         const int units = getUnitCount();
@@ -153,13 +156,11 @@ void BoardItemView::revealStep(int count, int step, const Done& done)
         if (step < revealSteps)
             return;
     }
-    const Done shown = done; // it goes with its timer
     unschedule(revealKey);
     showTopUnknownItems(count);
     if (goBackLayer)
         goBackLayer->getSpineLayer().run("刷新");
-    if (shown)
-        shown();
+    takeAndRun(revealed);
 }
 
 // A plain bottle has nothing to unlock. The kinds with a cover override this.
@@ -220,9 +221,10 @@ void BoardItemView::playShuttleAnimation(
             return endShuffle(layer, done);
         finishing = true;
         layer->getSpineLayer().run("重置颜色_同色已完成");
-        playFinishAnimation(layer, "播放完成特效", false, [this] { finishing = false; });
+        playFinishAnimation(layer, "播放完成特效", false, nullptr);
     };
     auto onFinished = [this, layer, done] {
+        finishing = false; // the effect goes with the layer
         endShuffle(layer, done);
         this->onFinished(true);
     };

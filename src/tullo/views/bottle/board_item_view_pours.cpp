@@ -83,10 +83,10 @@ void BoardItemView::playGoBackAnimation(Vec2 from, Done putDown, Done idle)
         if (putDown)
             putDown();
     };
-    auto onIdle = [this, layer, idle = std::move(idle)] {
+    ends[layer] = std::move(idle);
+    auto onIdle = [this, layer] {
         endLayer(layer);
-        if (idle)
-            idle();
+        tellEnd(layer);
     };
     answer(layer, { { "水瓶放下了", onPutDown }, { "回到待机", onIdle } }, "归位");
 
@@ -107,7 +107,6 @@ struct BoardItemView::Filling {
     vestra::Weak<BottleSpineView> layer; // which keeps this
     bool finishes;
     int toCome;
-    Done done;
 };
 
 void BoardItemView::playWaterInAnimation(
@@ -138,7 +137,8 @@ void BoardItemView::playWaterInAnimation(
     moveUnknownViewsTo(layer);
     finishing = finishing || finishes;
 
-    const auto filling = std::make_shared<Filling>(layer, finishes, finishes ? 2 : 1, std::move(done));
+    const auto filling = std::make_shared<Filling>(layer, finishes, finishes ? 2 : 1);
+    ends[layer] = std::move(done);
     auto onFilled = [this, filling, finishes, filled = std::move(filled)] {
         if (finishes && filled)
             filled();
@@ -181,9 +181,8 @@ void BoardItemView::endFilling(const std::shared_ptr<Filling>& filling)
     if (const vestra::RefPtr<BottleSpineView> layer = filling->layer.get()) {
         std::erase(waterInLayers, layer);
         endLayer(layer);
+        tellEnd(layer);
     }
-    if (filling->done)
-        filling->done();
 }
 
 void BoardItemView::postPourSound(int count) const
