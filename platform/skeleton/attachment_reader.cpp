@@ -91,6 +91,10 @@ private:
         }
         if (attachment.triangles.size() % 3 != 0)
             throw Damaged("mesh \"" + attachment.name + "\" has half a triangle");
+        if (const Json& hangs = json["hangs"]; hangs.is_array()) {
+            attachment.upper = indexOf(data.bones, hangs[size_t(0)].string_value(), "bone");
+            attachment.lower = indexOf(data.bones, hangs[size_t(1)].string_value(), "bone");
+        }
     }
 
     // A net of fixed size, in which only the places of the points change. Its picture covers the whole vessel, so that the

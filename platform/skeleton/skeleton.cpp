@@ -293,6 +293,8 @@ void Skeleton::addTriangles(const Slot& slot, const Color4F& tint, Mesh& mesh)
     const int ridden = data->bones[slot.data.bone].rides;
     if ((held && held->level <= attachment->from) || (ridden >= 0 && isEmpty(ridden)))
         return;
+    if (attachment->upper >= 0 && bones[attachment->upper].getWorldY() <= bones[attachment->lower].getWorldY())
+        return;
 
     auto byteOf = [](float part) { return static_cast<uint8_t>(part * 255 + 0.5f); };
     const Color4B shade(

@@ -8,6 +8,7 @@
 //   skins       name, attachments: {slot: {attachment: ...}}; what a skin lacks comes from the first one. An attachment is
 //                 region, x, y, rotation, scaleX, scaleY                a picture
 //                 region, points, uvs, triangles                       a mesh; a point is [x, y] or [bone, x, y, weight, ...]
+//                   hangs: [upper bone, lower bone]                    and it shows only while the second is below the first
 //                 region, vessel, from, to                              what stands in a vessel between two levels
 //   animations  name, duration,
 //                 bones: {bone: {x: [[time, value, ease], ...]}}        likewise y, rotation, scaleX, scaleY
@@ -51,6 +52,7 @@ struct Attachment {
     std::vector<Influence> influences;
     std::vector<vestra::Tex2F> texCoords; // one a point
     std::vector<uint16_t> triangles;
+    int upper = -1, lower = -1; // the bones between which it hangs
 
     // A liquid: a net of fixed size whose points are found anew whenever the glass moves.
     static constexpr int rows = 8, columns = 8; // of meshes; the outer columns are a soft edge

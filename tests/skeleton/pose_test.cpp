@@ -60,6 +60,24 @@ TEST(Pose, meshPointsFollowSeveralBones)
     }
 }
 
+TEST(Pose, aStreamShowsOnlyWhileItHangsDown)
+{
+    std::string error;
+    auto data = skeleton::SkeletonData::parse(R"({
+        "bones": [{"name": "mouth", "y": 50}, {"name": "drop"}], "slots": [{"name": "s", "bone": "drop", "attachment": "m"}],
+        "skins": [{"name": "d", "attachments": {"s": {"m": {"region": "square", "uvs": [[0, 0], [1, 0], [1, 1]],
+            "triangles": [0, 1, 2], "points": [[0, 0], [9, 0], ["mouth", 0, 0, 1]], "hangs": ["mouth", "drop"]}}}}]})",
+        skeleton::Atlas::parse(smallAtlas, error), 1, error);
+    ASSERT_TRUE(data) << error;
+    skeleton::Skeleton pose(data);
+    for (float height : { 60.f, 0.f }) {
+        skeleton::Mesh mesh;
+        pose.findBone("drop")->setY(height);
+        pose.addTriangles(*pose.findSlot("s"), { 1, 1, 1, 1 }, mesh);
+        EXPECT_EQ(mesh.vertices.empty(), height > 50);
+    }
+}
+
 TEST(Pose, animationsKeyOnlyWhatTheyName)
 {
     auto* node = SkeletonAnimation::createWithData(smallData());

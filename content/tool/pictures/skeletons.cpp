@@ -252,6 +252,7 @@ private:
             attachment["points"] = points;
             attachment["uvs"] = uvs;
             attachment["triangles"] = triangles;
+            attachment["hangs"] = Json::array { high, low };
         }
         return attachment;
     }
