@@ -112,6 +112,16 @@ TEST_F(Sound, anEventStartsAndEndsWithoutAClick)
     EXPECT_LT(steepestStep(), smooth);
 }
 
+TEST_F(Sound, anEventPostedTwiceAtOnceIsNoLouder)
+{
+    const auto first = post("Tone"), second = post("Tone");
+    EXPECT_NEAR(levelAfter(50), 0.5, 1e-4);
+    post("Tone");
+    EXPECT_NEAR(levelAfter(50), 1, 0.2);
+    advance(1000);
+    EXPECT_THAT(ended, IsSupersetOf({ first, second }));
+}
+
 TEST_F(Sound, anEventTakesNoNumberFromTheGamesGenerator)
 {
     const std::mt19937 before = os::randomEngine();
