@@ -1,5 +1,6 @@
 #include "src/tullo/views/game_view.h"
 
+#include "platform/engine/action/interval_actions.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/layer.h"
 #include "platform/engine/scene/scene.h"
@@ -178,11 +179,18 @@ vestra::Node* GameView::getPackageBagNode(int index)
 
 vestra::Node* GameView::getSwapEffectLayer()
 {
+    constexpr float fadeSeconds = 0.2F;
+    constexpr uint8_t darkness = 200;
     if (!swapEffectLayer) {
-        swapEffectLayer = vestra::LayerColor::create({ 0, 0, 0, 200 });
+        swapEffectLayer = vestra::LayerColor::create({ 0, 0, 0, darkness });
+        swapEffectLayer->setVisible(false);
         vestra::Director::getInstance()->getRunningScene()->addChild(swapEffectLayer, 0);
     }
+    if (!swapEffectLayer->isVisible())
+        swapEffectLayer->setOpacity(0);
     swapEffectLayer->setVisible(true);
+    swapEffectLayer->stopAllActions();
+    swapEffectLayer->runAction(vestra::FadeTo::create(fadeSeconds, darkness));
     return swapEffectLayer;
 }
 
@@ -191,10 +199,10 @@ vestra::Node* GameView::getSwapLabel()
     if (!swapLabel) {
         swapLabel = Node::create();
         vestra::Director::getInstance()->getRunningScene()->addChild(swapLabel, 1);
-        const auto label = kivutils::ScriptScene::open(swapLabel, sceneFile("道具使用_提示"));
-        label.run("初始化"); // when it has one
+        swapHint = kivutils::ScriptScene::open(swapLabel, sceneFile("道具使用_提示"));
     }
     swapLabel->setVisible(true);
+    swapHint.run("初始化"); // when it has one
     return swapLabel;
 }
 

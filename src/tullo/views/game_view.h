@@ -51,7 +51,7 @@ private:
     void bindBottlesNode(vestra::Node* node);
 
     GameController* game = nullptr;
-    kivutils::ScriptScene scene;
+    kivutils::ScriptScene scene, swapHint;
     vestra::Weak<vestra::Node> mainNode, spareNode, bottlesNode, animationNode;
     std::vector<vestra::Weak<vestra::Node>> bagNodes;
     vestra::RefPtr<BoardItemsView> bottles;

@@ -62,9 +62,9 @@ TEST_F(Guide, holdsTheFirstBag)
     tap(1); // finishes the bottle; the bag takes it, pauses, and the next step lets it go
     EXPECT_EQ(current(), 3);
     EXPECT_EQ(bag->getParent(), view->bags.get());
-    EXPECT_FALSE(view->effects->isVisible());
     EXPECT_FALSE(bottle(1)->getModel()->isVisible());
     EXPECT_TRUE(playToWin());
+    EXPECT_FALSE(view->effects->isVisible()); // it has faded
 }
 
 // Without steps nobody would let the bag go.

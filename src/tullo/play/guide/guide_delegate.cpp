@@ -1,5 +1,8 @@
 #include "src/tullo/play/guide/guide_delegate.h"
 
+#include "platform/engine/action/composite_actions.h"
+#include "platform/engine/action/instant_actions.h"
+#include "platform/engine/action/interval_actions.h"
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/config/game_config_loader.h"
 
@@ -79,7 +82,9 @@ void GuideDelegate::releaseBag()
         bag->setPauseEnable(false);
         bag->resumeAnim();
     }
-    gameView->getSwapEffectLayer()->setVisible(false);
+    vestra::Node* layer = gameView->getSwapEffectLayer();
+    layer->stopAllActions(); // it darkens again
+    layer->runAction(vestra::Sequence::create(vestra::FadeTo::create(0.2F, 0), vestra::Hide::create()));
 }
 
 void GuideDelegate::onPackageFinished()
