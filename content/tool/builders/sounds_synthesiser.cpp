@@ -132,15 +132,17 @@ void Synthesiser::strike(std::string_view name, int step, float seconds)
 
 void Synthesiser::pour(int fromLevel, int toLevel)
 {
+    constexpr float falls = 0.1f, rises = 0.34f; // as on the screen: first the stream has to reach the bottle
+    constexpr float length = falls + rises;
     const int units = toLevel - fromLevel;
-    const float length = 0.2f + 0.1f * units;
     auto pitchAt = [&](float way) { return frequency(3 + 2 * (fromLevel + units * way)); }; // the air above the water rings
     Dice dice(fromLevel * 8 + toLevel);
 
     Resonator air, spray;
     for (size_t i = 0; i < toFrames(length); ++i) {
-        float way = i / (length * soundRate);
-        float flow = rise(way / 0.12f) * rise((1 - way) / 0.3f);
+        const float time = static_cast<float>(i) / soundRate;
+        const float way = std::max(0.f, time - falls) / rises;
+        const float flow = std::lerp(0.3f * rise(time / 0.04f), 1.f, rise((time - falls) / 0.05f)) * rise((1 - way) / 0.3f);
         float noise = dice.between(-1, 1);
         float level = flow * (0.05f * air.next(noise, pitchAt(way), 0.08f) + 0.035f * spray.next(noise, 2600, 0.9f));
         add(i, level, level);
@@ -155,10 +157,10 @@ void Synthesiser::pour(int fromLevel, int toLevel)
             float time = static_cast<float>(i) / soundRate;
             phase += 2 * pi * hertz * (1 + 5 * time) / soundRate; // a closing bubble rises
             float level = volume * std::sin(phase) * std::exp(-time / decay) * rise(time / 0.004f);
-            add(toFrames(way * length) + i, level, level);
+            add(toFrames(falls + way * rises) + i, level, level);
         }
     }
-    strike("glass", 3 + 2 * toLevel, length * 0.85f);
+    strike("glass", 3 + 2 * toLevel, length);
 }
 
 void Synthesiser::addRoom(float share)
