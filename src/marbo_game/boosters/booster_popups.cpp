@@ -58,6 +58,7 @@ void BoosterPopups::buyWithCoins(int price, const Purchase& purchase)
 {
     buy(price, [&] {
         purchase.grant(false);
+        closeSoftly(propPopup);
         close(propPopup);
         purchase.use();
     });
@@ -66,6 +67,7 @@ void BoosterPopups::buyWithCoins(int price, const Purchase& purchase)
 void BoosterPopups::buyWithVideo(const Purchase& purchase)
 {
     const auto closeAndUse = whileOpen.guard([this, purchase] {
+        closeSoftly(propPopup);
         close(propPopup);
         purchase.use();
     });
@@ -81,6 +83,7 @@ void BoosterPopups::createAddBottlePopup(Done onBought)
     const auto deliver = [this, onBought] {
         if (onBought)
             onBought();
+        closeSoftly(addBottlePopup);
         close(addBottlePopup);
     };
     const auto confirm = [this, deliver] { buy(boosterOf(ItemType::Clock).price, deliver); };
@@ -105,6 +108,7 @@ void BoosterPopups::buy(int price, const Done& deliver)
     });
 }
 
+// Of a window that is leaving softly nothing is left to close, but the game is still to be resumed.
 void BoosterPopups::close(ScriptScene& popup)
 {
     whileOpen.end();

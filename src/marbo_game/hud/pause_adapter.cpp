@@ -54,11 +54,16 @@ void z5GamePauseAdapter::onClickPauseButton()
 
 void z5GamePauseAdapter::createWindow()
 {
-    const auto closeAnd = [this](Done action) {
+    const auto leaveAnd = [this](Done action) {
         return [this, action] {
+            closeSoftly(window);
             destoryWindow();
             action();
         };
+    };
+    const auto goOn = [this] { // The window has left by itself.
+        destoryWindow();
+        protocol().resumeGame();
     };
     // The words for on and off only tell which switch was pressed.
     window = ScriptScene::openOnce(popupLayer(), pauseWindowFile(),
@@ -70,9 +75,9 @@ void z5GamePauseAdapter::createWindow()
             { "音效关闭", [this] { switchSFXEnable(); } },
             { "震动开启", [this] { switchVibrateEnable(); } },
             { "震动关闭", [this] { switchVibrateEnable(); } },
-            { "游戏继续", closeAnd([this] { protocol().resumeGame(); }) },
-            { "游戏重玩", closeAnd([this] { notify().onBeforeQuitTasks(); }) },
-            { "返回主页", closeAnd([this] { notify().onBackHome(); }) },
+            { "游戏继续", goOn },
+            { "游戏重玩", leaveAnd([this] { notify().onBeforeQuitTasks(); }) },
+            { "返回主页", leaveAnd([this] { notify().onBackHome(); }) },
         });
     const KivWise& sound = *KivWise::getInstance();
     window.set("P-音乐按钮状态", int { sound.isBGMEnable() });

@@ -154,7 +154,7 @@ TEST_F(Boosters, oneThatRanOutIsBoughtAndUsedAtOnce)
     popup.tell("锤子_购买按钮点击");
     popup.tell("锤子_购买按钮点击");
     EXPECT_EQ(host.coins, 300);
-    EXPECT_FALSE(popup.isOpen());
+    EXPECT_EQ(popup.log.back(), "run 退出");
     EXPECT_THAT(host.itemEvents, ElementsAre("3 10 0 3=1", "3 10 0 3=-1"));
     EXPECT_EQ(script.hooks.back(), "status resume");
 }

@@ -1,6 +1,7 @@
 #include "src/marbo_game/phases/prequit/prequit_system.h"
 
 #include "src/marbo_game/common/level_phases.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/phases/prestart/start_window.h"
 
 using kivutils::ScriptScene;
@@ -59,11 +60,13 @@ void PrequitSystem::createTryAgainWindow()
 {
     if (tryAgainWindow)
         return;
-    auto endWith = [this](const char* result) {
-        return [this, result] {
-            tryAgainWindow.close();
-            task.finish(result);
-        };
+    auto tryAgain = [this] {
+        closeSoftly(tryAgainWindow);
+        task.finish(taskResult::tryAgain);
+    };
+    auto giveUp = [this] { // The window has left by itself.
+        tryAgainWindow.close();
+        task.finish("不再尝试");
     };
     auto fillSlot = [](const ScriptScene& slot) {
         setSlotVariables(
@@ -75,8 +78,8 @@ void PrequitSystem::createTryAgainWindow()
             { "道具栏1", fillSlot },
             { "道具栏2", fillSlot },
             { "道具栏3", fillSlot },
-            { "游戏开始按钮点击", endWith(taskResult::tryAgain) },
-            { "游戏前弹窗退出完成", endWith("不再尝试") },
+            { "游戏开始按钮点击", tryAgain },
+            { "游戏前弹窗退出完成", giveUp },
         });
     tryAgainWindow.set("P-是否显示道具", false);
     tryAgainWindow.run("弹窗进入");
