@@ -17,6 +17,13 @@ void Page::setVisible(bool visible) const
         node()->setVisible(visible);
 }
 
+void Page::fadeAway()
+{
+    constexpr float longestWayOut = 0.2F;
+    run("退出");
+    closeAfter(longestWayOut);
+}
+
 ScriptScene openPart(vestra::Node* parent, const std::string& file, ScriptTable table)
 {
     ScriptScene part = ScriptScene::open(parent, file, std::move(table));

@@ -312,7 +312,7 @@ void TeamEventSystem::destoryMainLayer()
     pageWait.cancel();
     if (!mainLayer())
         return;
-    mainLayer().close();
+    mainLayer().fadeAway();
     settleOnClose();
     releasePopupResources();
 }
