@@ -38,6 +38,7 @@ EndlessEnergyUI::Board EndlessEnergyUI::makeBoard(size_t slot)
             showItem(call.node, items[number - 1]);
     };
     Board board { Node::create() };
+    board.carrier->setCascadeOpacityEnabled(true); // It comes and goes with the page.
     holders[slot]->addChild(board.carrier.get());
     board.scene = ScriptScene::open(
         board.carrier.get(), "ee_购买面板.quendo", { { "绑定物品", fillPlace }, { "buyBtn", [this] { onBuy(); } } });
