@@ -57,7 +57,9 @@ TEST_F(FileUtilsTest, aMemoSearchesOnceButSeesNewPathsAndOwnWrites)
     int searched = 0;
     files.setPathHook([&](std::string&, std::string&) { ++searched; });
     const vestra::LookupMemo memo;
-    EXPECT_TRUE(files.isFileExist("a.txt") && files.isFileExist("a.txt"));
+    EXPECT_TRUE(files.isFileExist("a.txt"));
+    files.setMissingFileNotice(false);
+    EXPECT_TRUE(files.isFileExist("a.txt"));
     EXPECT_EQ(searched, 1);
 
     files.addSearchPath(folder.writable(), true);

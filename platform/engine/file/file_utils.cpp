@@ -169,7 +169,10 @@ bool FileUtils::isFolderExist(const std::string& name) const
 
 void FileUtils::setMissingFileNotice(bool on)
 {
-    change([&](Settings& settings) { settings.noticeMissing = on; });
+    std::lock_guard lock(mutex);
+    auto changed = std::make_shared<Settings>(*current);
+    changed->noticeMissing = on;
+    current = std::move(changed); // Every search still ends as before, so the memos stay.
 }
 
 std::vector<std::string> FileUtils::getSearchPaths() const { return settings()->searchPaths; }
