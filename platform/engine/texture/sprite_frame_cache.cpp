@@ -83,7 +83,7 @@ void SpriteFrameCache::addSpriteFrames(const ValueMap& dictionary, Texture2D* te
         frame->setPlist(plist);
         addSpriteFrame(frame, name);
     }
-    loadedSheets.insert(plist);
+    sheets[plist] = true;
 }
 
 void SpriteFrameCache::addSpriteFrame(SpriteFrame* frame, const std::string& name)
@@ -91,12 +91,17 @@ void SpriteFrameCache::addSpriteFrame(SpriteFrame* frame, const std::string& nam
     if (!frame)
         return;
     frame->setName(name);
+    sheets.try_emplace(frame->getPlist(), false);
     RefVector<SpriteFrame>& known = frames[name];
     std::erase_if(known, [frame](const auto& other) { return other->getPlist() == frame->getPlist(); });
     known.push_back(frame);
 }
 
-bool SpriteFrameCache::isSheetLoaded(const std::string& plist) const { return loadedSheets.contains(plist); }
+bool SpriteFrameCache::isSheetLoaded(const std::string& plist) const
+{
+    const auto sheet = sheets.find(plist);
+    return sheet != sheets.end() && sheet->second;
+}
 
 // --- Looking up -------------------------------------------------------------------------------------------------------
 
@@ -140,7 +145,7 @@ template <typename Condition> void SpriteFrameCache::removeWhere(Condition condi
         std::erase_if(known, [&](const auto& frame) {
             const bool goes = condition(name, *frame);
             if (goes)
-                loadedSheets.erase(frame->getPlist());
+                sheets[frame->getPlist()] = false;
             return goes;
         });
     }
@@ -149,8 +154,10 @@ template <typename Condition> void SpriteFrameCache::removeWhere(Condition condi
 
 void SpriteFrameCache::removeSheet(const std::string& plist)
 {
+    if (!sheets.contains(plist))
+        return;
     removeWhere([&](const std::string&, const SpriteFrame& frame) { return frame.getPlist() == plist; });
-    loadedSheets.erase(plist);
+    sheets.erase(plist);
 }
 
 void SpriteFrameCache::removeSpriteFrames(const ValueMap& dictionary)
@@ -170,14 +177,14 @@ void SpriteFrameCache::removeSpriteFrame(const std::string& removed)
     if (found == frames.end())
         return;
     for (const auto& frame : found->second)
-        loadedSheets.erase(frame->getPlist());
+        sheets[frame->getPlist()] = false;
     frames.erase(found);
 }
 
 void SpriteFrameCache::removeAll()
 {
     frames.clear();
-    loadedSheets.clear();
+    sheets.clear();
 }
 
 }

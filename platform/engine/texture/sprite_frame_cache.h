@@ -35,7 +35,7 @@ private:
     template <typename Condition> void removeWhere(Condition condition);
 
     std::unordered_map<std::string, RefVector<SpriteFrame>> frames; // in the order of adding
-    std::unordered_set<std::string> loadedSheets;
+    std::unordered_map<std::string, bool> sheets; // those with frames here, and whether none of them is missing
 };
 
 }
