@@ -10,6 +10,7 @@
 #include "platform/engine/scene/application.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/texture/image.h"
+#include "platform/engine/texture/texture_cache.h"
 
 #include <GLES2/gl2.h>
 #include <SDL.h>
@@ -360,6 +361,7 @@ void GLView::keepShape()
     const Rect port = getViewPort();
     glViewport(static_cast<int>(port.origin.x), static_cast<int>(port.origin.y), static_cast<int>(port.size.width),
         static_cast<int>(port.size.height));
+    Director::getInstance()->getTextureCache()->sharpenForLargerScreen();
 }
 
 void GLView::clear()

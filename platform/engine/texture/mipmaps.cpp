@@ -61,8 +61,12 @@ template <int channels> MipLevel halved(const MipLevel& from, std::vector<uint8_
 
 bool loadWithMipmaps(Texture2D& texture, const Image& image, Mipmaps levels)
 {
-    if (levels == Mipmaps::None)
-        return texture.load(image);
+    if (levels == Mipmaps::None) {
+        if (!texture.load(image))
+            return false;
+        texture.setTexParameters({ GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE, GL_CLAMP_TO_EDGE }); // It may have had levels.
+        return true;
+    }
 
     constexpr int smallSheet = 512 * 512; // Its few pictures, such as particles, are often scaled up, and it costs little.
     const bool dropsLargest = levels == Mipmaps::FromHalfSize && image.getWidth() * image.getHeight() > smallSheet;

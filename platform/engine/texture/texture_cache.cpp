@@ -68,16 +68,21 @@ bool isSheetOrFont(const std::string& path)
     return files.isFileExist(withExtension(path, ".plist")) || files.isFileExist(withExtension(path, ".fnt"));
 }
 
-// A screen with fewer pixels than the design has points shows pictures smaller than they are. One with about half as many
-// never reads their largest level.
-Mipmaps mipmapsFor(const std::string& path)
+// Whether the screen has so few pixels for each point of the design that a sheet's largest level is never read.
+bool isHalfSizeEnough()
 {
     constexpr float aboutHalf = 0.56F;
     const GLView* view = Director::getInstance()->getGLView();
+    return view && view->getScaleX() <= aboutHalf;
+}
+
+// A screen with fewer pixels than the design has points shows pictures smaller than they are.
+Mipmaps mipmapsFor(const std::string& path)
+{
+    const GLView* view = Director::getInstance()->getGLView();
     if (!view || view->getScaleX() >= 1)
         return Mipmaps::None;
-    const bool isHalfEnough = view->getScaleX() <= aboutHalf && isSheetOrFont(path) && !isShownEnlarged(path);
-    return isHalfEnough ? Mipmaps::FromHalfSize : Mipmaps::All;
+    return isHalfSizeEnough() && isSheetOrFont(path) && !isShownEnlarged(path) ? Mipmaps::FromHalfSize : Mipmaps::All;
 }
 
 }
@@ -203,9 +208,11 @@ struct TextureCache::Loader {
             }
             RefPtr<Texture2D> texture = cache.getTexture(request->fullPath);
             const RefPtr<Texture2D> uploaded = std::exchange(request->texture, nullptr); // Only this thread may free it.
-            if (!texture && uploaded)
+            if (!texture && uploaded) {
                 cache.addTexture(texture = uploaded);
-            else if (!texture && request->image)
+                cache.noteSize(request->fullPath, request->mipmaps);
+                cache.sharpenForLargerScreen(); // which it may have become since the request
+            } else if (!texture && request->image)
                 texture = cache.addPicture(*request->image, request->fullPath);
             else if (!texture && !request->needsReading && !request->fullPath.empty())
                 texture = cache.addImage(request->fullPath); // removed since the request
@@ -231,10 +238,23 @@ TextureCache::Textures::const_iterator TextureCache::find(const std::string& key
     return found;
 }
 
+bool TextureCache::loadPicture(Texture2D& texture, const Image& image, const std::string& path)
+{
+    const Mipmaps mipmaps = mipmapsFor(path);
+    noteSize(path, mipmaps);
+    return loadWithMipmaps(texture, image, mipmaps);
+}
+
+void TextureCache::noteSize(const std::string& path, Mipmaps mipmaps)
+{
+    if (mipmaps == Mipmaps::FromHalfSize)
+        halfSizes.insert(path);
+}
+
 Texture2D* TextureCache::addPicture(const Image& image, const std::string& key)
 {
     auto texture = makeRef<Texture2D>();
-    if (!loadWithMipmaps(*texture, image, mipmapsFor(key)))
+    if (!loadPicture(*texture, image, key))
         return nullptr;
     texture->setPath(key);
     return textures[key] = texture;
@@ -279,9 +299,18 @@ Texture2D* TextureCache::reloadImage(const std::string& path)
     if (known == textures.end())
         return addImage(path);
     auto image = makeRef<Image>();
-    if (!image->loadFile(known->first) || !loadWithMipmaps(*known->second, *image, mipmapsFor(known->first)))
+    if (!image->loadFile(known->first) || !loadPicture(*known->second, *image, known->first))
         return nullptr;
     return known->second;
+}
+
+void TextureCache::sharpenForLargerScreen()
+{
+    std::erase_if(halfSizes, [this](const std::string& path) { return !textures.contains(path); });
+    if (halfSizes.empty() || isHalfSizeEnough())
+        return;
+    reloadImage(halfSizes.extract(halfSizes.begin()).value());
+    runOnEngineThread([] { Director::getInstance()->getTextureCache()->sharpenForLargerScreen(); });
 }
 
 Texture2D* TextureCache::getTexture(const std::string& key) const

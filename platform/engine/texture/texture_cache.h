@@ -9,9 +9,12 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 namespace vestra {
+
+enum class Mipmaps;
 
 class TextureCache {
 public:
@@ -27,6 +30,7 @@ public:
     void addImageAsync(const std::string& path, std::function<void(Texture2D*)> done);
 
     Texture2D* reloadImage(const std::string& path); // reads the file again, into the same texture
+    void sharpenForLargerScreen(); // Reloads, one a frame, the pictures of which only half the size was kept.
     Texture2D* getTexture(const std::string& key) const; // the key as given, then its full path; null when absent
     void removeTexture(const std::string& key);
     void removeTexture(Texture2D* texture);
@@ -40,8 +44,11 @@ private:
     using Textures = std::map<std::string, RefPtr<Texture2D>>;
     Textures::const_iterator find(const std::string& key) const;
     Texture2D* addPicture(const Image& image, const std::string& key);
+    bool loadPicture(Texture2D& texture, const Image& image, const std::string& path);
+    void noteSize(const std::string& path, Mipmaps mipmaps);
 
     Textures textures;
+    std::set<std::string> halfSizes; // the paths of those that lack their largest level, and of some that are gone
     std::unique_ptr<Loader> loader;
 };
 

@@ -11,6 +11,7 @@
 #include "tests/support/log_lines.h"
 #include "tests/support/stage.h"
 
+#include <SDL2/SDL.h>
 #include <cstring>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -309,7 +310,7 @@ TEST_F(PicturesTest, anUnknownFrameNameMayBeAPicture)
     EXPECT_EQ(sprite->getContentSize(), (Size { 12, 6 }));
 }
 
-TEST_F(PicturesTest, aSmallScreenKeepsOnlyHalfOfASheetUnlessItIsShownEnlarged)
+TEST_F(PicturesTest, aSmallScreenKeepsOnlyHalfOfASheetUntilTheWindowGrows)
 {
     constexpr int side = 600;
     GLView& view = *director->getGLView();
@@ -333,6 +334,14 @@ TEST_F(PicturesTest, aSmallScreenKeepsOnlyHalfOfASheetUnlessItIsShownEnlarged)
         EXPECT_NEAR(pixel(100, 100).r + pixel(101, 100).r, 255, 4) << name;
         EXPECT_EQ(std::abs(pixel(100, 100).r - pixel(101, 100).r) > 200, isSharp) << name;
     }
+
     view.setDesignResolutionSize(width, height, ResolutionPolicy::WidthFixed);
+    SDL_Event enlarged { .window = { .type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_SIZE_CHANGED } };
+    SDL_PushEvent(&enlarged);
+    scene->removeAllChildren();
+    scene->addChild(Sprite::create("sheet.png"));
+    director->runFrame(0);
+    draw();
+    EXPECT_GT(std::abs(pixel(100, 100).r - pixel(101, 100).r), 200);
     files.setSearchPaths(searchPaths);
 }
