@@ -6,6 +6,7 @@ import java.io.DataInputStream;
 import java.io.DataOutputStream;
 import java.io.File;
 import java.io.IOException;
+import java.io.OutputStream;
 import java.nio.charset.StandardCharsets;
 import java.nio.file.Files;
 import java.nio.file.Path;
@@ -30,6 +31,7 @@ public final class Store {
     private final Map<String, String> values = new HashMap<>();
     private int pairsInFile;
     private boolean isFileWhole; // It exists and ends with a complete pair.
+    private OutputStream end; // of that file, open for more; null until the first change
 
     public Store(String name) {
         file = FOLDER.isEmpty() ? null : Path.of(FOLDER, name + ".store");
@@ -119,7 +121,9 @@ public final class Store {
 
     private void append(String key, String value) {
         try {
-            Files.write(file, bytesOf(Map.of(key, value)), StandardOpenOption.APPEND);
+            if (end == null)
+                end = Files.newOutputStream(file, StandardOpenOption.APPEND);
+            end.write(bytesOf(Map.of(key, value)));
             ++pairsInFile;
         } catch (IOException problem) {
             save();
@@ -132,6 +136,9 @@ public final class Store {
         isFileWhole = false;
         Path beside = file.resolveSibling(file.getFileName() + ".unfinished");
         try {
+            if (end != null)
+                end.close();
+            end = null;
             Files.write(beside, bytesOf(values));
             Files.move(beside, file, StandardCopyOption.ATOMIC_MOVE);
             pairsInFile = values.size();
