@@ -1,7 +1,7 @@
 #include "app/script/scripted_player.h"
 
-#include "app/script/game_input.h"
 #include "platform/base/clock.h"
+#include "platform/engine/action/scheduler.h"
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/scene/gl_view.h"
 #include "platform/engine/texture/image.h"
@@ -16,12 +16,6 @@ using TouchPhase = vestra::EventDispatcher::TouchPhase;
 constexpr float frameSeconds = 1 / 60.f;
 
 long framesIn(float seconds) { return std::max(1L, std::lround(seconds / frameSeconds)); }
-
-void asInput(const std::function<void()>& handOver)
-{
-    const GameInput input;
-    handOver();
-}
 
 }
 
@@ -76,6 +70,13 @@ void ScriptedPlayer::runFrame(float seconds, vestra::Director::FrameEnd end)
 
 // --- Input ------------------------------------------------------------------------------------------------------------
 
+// Inside a frame, as it comes from a person.
+void ScriptedPlayer::handOver(std::function<void()> input)
+{
+    vestra::runOnEngineThread(std::move(input));
+    runFrame(frameSeconds);
+}
+
 void ScriptedPlayer::tap(vestra::Vec2 point)
 {
     touch(TouchPhase::Began, point);
@@ -93,30 +94,26 @@ void ScriptedPlayer::drag(vestra::Vec2 from, vestra::Vec2 to, float seconds)
 
 void ScriptedPlayer::touch(TouchPhase phase, vestra::Vec2 point)
 {
-    constexpr int64_t finger = 0;
-    asInput([&] { director.getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point); });
-    runFrame(frameSeconds);
+    handOver([this, phase, point] {
+        constexpr int64_t finger = 0;
+        director.getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point);
+    });
 }
 
 void ScriptedPlayer::pressKey(vestra::KeyCode key)
 {
-    vestra::TextInputReceiver* editBox = director.getGLView()->getTextInputReceiver();
-    if (editBox && key == vestra::KeyCode::Return) {
-        asInput([&] { editBox->returnPressed(); });
-        return runFrame(frameSeconds);
-    }
-    for (bool pressed : { true, false }) {
-        asInput([&] { director.getEventDispatcher()->dispatchKey(key, pressed); });
-        runFrame(frameSeconds);
-    }
+    const vestra::GLView* view = director.getGLView();
+    if (view->getTextInputReceiver() && key == vestra::KeyCode::Return)
+        return handOver([view] { view->getTextInputReceiver()->returnPressed(); });
+    for (bool pressed : { true, false })
+        handOver([this, key, pressed] { director.getEventDispatcher()->dispatchKey(key, pressed); });
 }
 
 void ScriptedPlayer::type(const std::string& text)
 {
     const vestra::GLView* view = director.getGLView();
     waitUntil([view] { return view->getTextInputReceiver(); }, "no edit box is open");
-    asInput([&] { view->getTextInputReceiver()->insertText(text); });
-    runFrame(frameSeconds);
+    handOver([view, text] { view->getTextInputReceiver()->insertText(text); });
 }
 
 // --- Pictures ---------------------------------------------------------------------------------------------------------

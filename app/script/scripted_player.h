@@ -39,6 +39,7 @@ public:
 
 private:
     void runFrame(float seconds, vestra::Director::FrameEnd end = vestra::Director::FrameEnd::Visited);
+    void handOver(std::function<void()> input);
     void touch(vestra::EventDispatcher::TouchPhase phase, vestra::Vec2 point);
 
     const std::function<bool()> settle;

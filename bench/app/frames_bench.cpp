@@ -1,7 +1,6 @@
 // Every frame of a player's first fortnight, with the touches that it handles. None takes the engine thread more than 16 ms of
 // processor time up to the GL calls. The script's own reading of the screen is not counted, and the first frame of a launch
 // belongs to the start.
-#include "app/script/game_input.h"
 #include "bench/app/fortnight.h"
 #include "bench/app/graphics_card.h"
 #include "bench/frame_time.h"
@@ -34,8 +33,6 @@ public:
     {
         graphics_card::setDrawing(false);
         player.begin();
-        GameInput::onBegin = [this] { resume(); };
-        GameInput::onEnd = [this] { pause(); };
         player.wantsNextFrame = [this] { return resume(), true; };
         player.onFrameDrawn = [this] { pause(), endFrame(); };
     }
