@@ -19,8 +19,10 @@ RankViewUI::RankViewUI(vestra::Node* parent, RankListView::Surroundings given, c
         });
     rankPageLayer.run(reportNodes);
     rankPageLayer.set("P-当前页面", "Players页面");
-    players.open();
     rankPageLayer.run("展示页面");
+    // With the rows too, opening would take longer than a frame. The timer goes with the page.
+    if (rankPageLayer)
+        rankPageLayer.node()->scheduleOnce([this](float) { players.open(); }, 0, "openPlayers");
 }
 
 RankViewUI::SubPage::SubPage(const RankListView::Surroundings& surroundings, RankKind kind)

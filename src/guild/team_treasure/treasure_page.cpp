@@ -34,6 +34,7 @@ void TreasurePage::open()
 {
     revealsRunning = 0;
     qualificationFrozen = false;
+    hasRoomForBar = treasure.rules.isEnded();
     openPage({
         { reportNodes, "进度条", [this](const ScriptCall& call) { bindProgress(call.node); } },
         { reportNodes, "滚动区域", &memberList.area },
@@ -49,9 +50,11 @@ void TreasurePage::open()
     onSuccessOf(kEventFor_getTeamTreasureStatus, [this] { updatePanel(); });
     onSuccessOf(kEventFor_claimTeamTreasureReward, [this] { updatePanel(); });
     onSuccessOf(kEventFor_getTreasureGuildMemberDetail, [this] { updateTable(); });
-    updateTable();
     updatePanel();
     page.run("展示页面");
+    // With the rows too, opening would take longer than a frame. The timer goes with the page.
+    if (page)
+        page.node()->scheduleOnce([this](float) { updateTable(); }, 0, "updateTable");
 }
 
 // --- Buttons ----------------------------------------------------------------------------------------------------------
