@@ -1,5 +1,6 @@
 #include "src/marbo_game/phases/succeed/succeed_adapter.h"
 
+#include "platform/engine/action/scheduler.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 
 namespace z5 {
@@ -54,8 +55,10 @@ void z5GameSucceedAdapter::onFinished(const Settlement& settlement)
     lastWin.isDoubleReward = settlement.isDoubled;
     saveTogether([this] { host().onSucceedModuleSettled(lastWin); });
 
+    // The next level waits for the next frame: to settle a win and to build a board is too much for one.
     const WinOutcome win { lastWin.levelID, rewardIndicator, settlement.multiplier, settlement.isDoubled };
-    protocol().loadingBeforeQuitGame(startsNextLevelAtOnce(KivABTest::getInstance()->getHowToEnterNextLevel(), win));
+    const bool startsAtOnce = startsNextLevelAtOnce(KivABTest::getInstance()->getHowToEnterNextLevel(), win);
+    vestra::runOnEngineThread(life.guard([this, startsAtOnce] { protocol().loadingBeforeQuitGame(startsAtOnce); }));
 }
 
 }

@@ -35,6 +35,7 @@ private:
     z5GameOverParams lastWin;
     int leftTime = 0;
     int rewardIndicator = 0;
+    vestra::Lifetime life;
 };
 
 }

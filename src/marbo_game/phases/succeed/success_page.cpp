@@ -97,7 +97,7 @@ ScriptTable SuccessPage::embeddedScenes(bool leadsHome)
     };
 }
 
-// The page fades over what comes next, which has begun already.
+// The page fades over what comes next, which begins with the next frame.
 void SuccessPage::close()
 {
     for (ScriptScene* scene : { &starFlight, &coinFlight, &notice })
