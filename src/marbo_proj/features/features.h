@@ -92,6 +92,7 @@ public:
     bool isTimeLimitAsset(z5GameAssetType asset) { return z5::isTimeLimitAsset(asset); }
     virtual vestra::Node* getIngameWindowParent() { return nullptr; }
     virtual void tryEnterGame() { }
+    virtual void showContinueWindow() { } // Asks whether to go on with the saved board, if there is one.
     virtual void playEntryCollectAni() { }
     virtual vestra::Vec2 getStartGameButtonWorldPos() { return {}; }
     virtual int getFirstPlaySucceedCount() { return 0; }

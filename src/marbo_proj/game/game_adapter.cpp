@@ -2,7 +2,6 @@
 
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
-#include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/features/shielded_chain.h"
 #include "src/marbo_proj/game/proj_recorder.h"
 #include "src/marbo_proj/services/build_switches.h"
@@ -11,14 +10,6 @@
 #include <limits>
 
 namespace z5 {
-
-std::unique_ptr<z5GameAdapter> z5GameAdapter::create()
-{
-    auto adapter = std::make_unique<z5GameAdapter>();
-    adapter->listen<GameFlowEvent::NavigatorFirstEnterDone>(
-        [self = adapter.get()](auto&) { self->_onNavigatorFirstEnterDone(); });
-    return adapter;
-}
 
 z5GameAdapter::z5GameAdapter(const std::string& playerName) : z5PlayerBase(playerName)
 {
@@ -70,12 +61,6 @@ void z5GameAdapter::enterAtLaunch()
         levels->enterAndRecoverGame();
     else
         host.showInterAD(z5GameADType::before, {}, {});
-}
-
-void z5GameAdapter::_onNavigatorFirstEnterDone()
-{
-    if (KivABTest::getInstance()->isContinueWndEnable())
-        launchChain.run({ instantTask("显示继续窗口", [this] { levels->showContinueWindow(); }) });
 }
 
 void z5GameAdapter::onTabChange(z5NavTabType, z5NavTabType to)

@@ -12,7 +12,6 @@ namespace z5 {
 
 class z5GameAdapter : public z5Module, public IGamePlayFeature, public z5PlayerBase {
 public:
-    static std::unique_ptr<z5GameAdapter> create(); // One that offers to continue a saved board at the start.
     explicit z5GameAdapter(const std::string& playerName = {});
 
     void setUp() override;
@@ -38,6 +37,7 @@ public:
     bool isRunGameReliveTasks() override { return levels->isRunGameReliveTasks(); }
     vestra::Node* getIngameWindowParent() override { return levels->getIngameWindowParent(); }
     void tryEnterGame() override { levels->tryEnterGame(); }
+    void showContinueWindow() override { levels->showContinueWindow(); }
     void playEntryCollectAni() override { levels->playCollectAni(); }
     vestra::Vec2 getStartGameButtonWorldPos() override;
     int getFirstPlaySucceedCount() override { return levels->getFirstPlaySucceedCount(); }
@@ -46,7 +46,6 @@ public:
 
 private:
     void enterAtLaunch();
-    void _onNavigatorFirstEnterDone();
 
     LevelHost host; // It outlives the level system, which calls it.
     const std::unique_ptr<z5GameSystem> levels = z5GameSystem::create();

@@ -23,7 +23,7 @@ void z5MainTab::createSubSystems(bool replayMode)
     activities = std::make_unique<z5ActvityAdapter>();
     lives = std::make_unique<z5LifeAdapter>();
     rewards = std::make_unique<z5KivCompsAdapter>();
-    game = replayMode ? std::make_unique<z5ProjPlayer>() : z5GameAdapter::create();
+    game = replayMode ? std::make_unique<z5ProjPlayer>() : std::make_unique<z5GameAdapter>();
     _connectEvents();
 }
 

@@ -20,6 +20,15 @@ bool willOfferToContinue()
         && tullo::Serializer::canDeserialize(level);
 }
 
+// The last of a launch, so that no other popup opens over it. One of them may have led into a level.
+Task continueTask()
+{
+    return instantTask("显示继续窗口", [] {
+        if (!feature<INavigatorFeature>().isInGameScene())
+            feature<IGamePlayFeature>().showContinueWindow();
+    });
+}
+
 Task ratingTask()
 {
     return Task::create("评星页面", [](TaskPtr* task) {
@@ -58,8 +67,11 @@ Tasks settlementTasks(const z5GamePlayData& playData)
 
 void z5MainTabTaskHandler::onNavigatorFirstEnterDone()
 {
-    // The offer to remove ads would cover the window that continues a saved board.
-    const Tasks tasks = feature<IActvityFeature>().getTasksOnGameLaunch(!willOfferToContinue());
+    // Somebody with a saved board wants to play, and is spared the offer to remove ads.
+    const bool hasSavedBoard = willOfferToContinue();
+    Tasks tasks = feature<IActvityFeature>().getTasksOnGameLaunch(!hasSavedBoard);
+    if (hasSavedBoard)
+        tasks.push_back(continueTask());
     isLaunching = true;
     launchChain.run(tasks, lifetime.guard([this] { isLaunching = false; }));
 }

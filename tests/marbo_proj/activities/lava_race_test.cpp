@@ -50,6 +50,23 @@ TEST_F(LavaInTheGame, thePrizeIsPaidOnceWhateverKillsComeBetween)
     EXPECT_TRUE(shows("lava_invitation"));
 }
 
+TEST_F(LavaInTheGame, itsInvitationComesBeforeTheSavedBoard)
+{
+    allowedOffer = "LavaTreasure";
+    launch(16);
+    pass(1);
+    press("关闭按钮");
+    goOnTo(16);
+    solveLevel(player, 0, 1);
+    pass(2);
+    os::clock::shiftWall(actlib::secondsPerDay);
+    restart();
+    EXPECT_TRUE(shows("lava_invitation"));
+    EXPECT_FALSE(screen_reader::shows("saved_title"));
+    press("关闭按钮");
+    EXPECT_TRUE(shows("saved_title"));
+}
+
 TEST_F(LavaInTheGame, theFallAfterAQuitWaitsForTheHouseAd)
 {
     struct HouseAd : RecordedAds {
