@@ -262,12 +262,13 @@ void GuildFunc::loadOwnMembers(const Caller& caller)
     }));
 }
 
-// The player may have been removed from the guild while the game was not listening.
+// The player may have been removed from the guild, or have come into another, while the game was not listening.
 void GuildFunc::takeOwnGuild()
 {
-    if (!data.guildMgr()->isJoinedGuild() && !model.userGuildConfig.guildId.empty())
+    const GuildInfoData& ownGuild = *data.guildMgr()->getGuildServerData();
+    if (!model.userGuildConfig.guildId.empty() && model.userGuildConfig.guildId != ownGuild.guild_id)
         forgetGuild();
-    model.userGuildConfig.initByLocalData(*data.guildMgr()->getGuildServerData());
+    model.userGuildConfig.initByLocalData(ownGuild);
 }
 
 void GuildFunc::forgetGuild()

@@ -52,6 +52,9 @@ void NetWorkCenter::checkCurrentGuild()
     const auto request = ownRequest<kiv_service::CheckCurrentGuildRequest>();
     call(kEventForCheckCurrentGuild, &GuildClient::checkCurrentGuild, request, [this](const auto& reply, const Outcome& outcome) {
         if (reply.has_guild_info()) {
+            const std::string& guildId = reply.guild_info().guild_id();
+            if (!serverGuild.guild_id.empty() && serverGuild.guild_id != guildId) // The answer to a switch was lost.
+                data.switchGuild(guildId);
             fill(serverGuild, reply.guild_info());
             serverSelf.guild_id = serverGuild.guild_id;
             serverSelf.saveData();

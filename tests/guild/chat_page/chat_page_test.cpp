@@ -278,6 +278,26 @@ TEST_F(ChatScreen, aRemovedMemberIsLedOutOfIt)
     EXPECT_FALSE(host().model.isInChat);
 }
 
+// The server has moved the player, but the game was killed before it heard of that.
+TEST_F(ChatScreen, afterASwitchWhoseAnswerWasLostTheNewGuildsChatIsShownAlone)
+{
+    openChat();
+    guildServer().say("Otto", "Pour with us");
+    guildServer().say("Saffron", "Tidy with us");
+    pass(0.6F);
+    kiv_service::SwitchGuildRequest move;
+    move.set_guild_id("tidy-potions");
+    act(userId(), "SwitchGuild", move);
+
+    profile.reset();
+    scene->removeAllChildren();
+    restart();
+    manager().applicationStart();
+    openChat();
+    EXPECT_TRUE(stands("Tidy with us"));
+    EXPECT_FALSE(stands("Pour with us"));
+}
+
 TEST_F(ChatScreen, aJoinRequestCanBeAnsweredAgainAfterARefusal)
 {
     foundGuild("Testers", false);
