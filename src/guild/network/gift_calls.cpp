@@ -12,7 +12,7 @@ namespace guild {
 
 namespace {
 
-constexpr int serverUnreachable = 0, serverFault = 999, alreadyClaimed = 48001;
+constexpr int alreadyClaimed = 48001;
 
 bool meansRequestIsClosed(int errorCode) { return errorCode == 45004 || errorCode == 45005; }
 
@@ -186,7 +186,7 @@ void NetWorkCenter::claimTeamGiftGuildGift(const std::string& purchaseId, bool f
         if (outcome.ok) {
             getRewards(reply.rewards(), E_Player_GetRewardType::GiftClaim);
             data.chatMgr()->cliamTeamGiftSuccess(purchaseId);
-        } else if (code != serverUnreachable && code != serverFault) {
+        } else if (!leavesEffectOpen(code)) {
             data.chatMgr()->forgetGiftClaim(purchaseId);
         }
     };

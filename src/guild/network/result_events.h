@@ -23,6 +23,9 @@ struct ResultEvent {
     Written written;
 };
 
+// Without an answer (0), or after a fault of the server's (999), a call may have had its effect all the same.
+constexpr bool leavesEffectOpen(int errorCode) { return errorCode == 0 || errorCode == 999; }
+
 // --- The records ------------------------------------------------------------------------------------------------------
 
 struct NetWorkEndData : vestra::Ref {

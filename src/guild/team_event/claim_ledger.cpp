@@ -29,7 +29,7 @@ bool ClaimLedger::finish(int64_t eventId, int chestId, const ClaimAnswer& answer
 {
     Entry& entry = entryOf(eventId, chestId);
     entry.isOut = false;
-    if (answer.isPaid || answer.errorCode != 0)
+    if (answer.isPaid || !leavesEffectOpen(answer.errorCode))
         --entry.unanswered;
     const bool isDue = answer.isPaid && !std::exchange(entry.isGranted, true);
     save();

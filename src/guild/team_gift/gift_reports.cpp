@@ -16,7 +16,6 @@ namespace {
 
 constexpr const char* waitingGiftsKey = "TeamGift_unreported";
 constexpr float secondsBetweenReports = 15;
-constexpr int serverUnreachable = 0, serverFault = 999; // Any other error code is a refusal that a repetition would meet again.
 
 }
 
@@ -55,7 +54,7 @@ void GiftReports::onAnswer(const NetWorkEndData& answer)
 {
     if (!std::exchange(isOut, false))
         return;
-    if (!answer.isSuccess && (answer.errorCode == serverUnreachable || answer.errorCode == serverFault))
+    if (!answer.isSuccess && leavesEffectOpen(answer.errorCode)) // A repetition would meet any other refusal again.
         return;
     if (const auto package = store.packages.find(waiting.front()); package != store.packages.end()) {
         package->second.purchased = true;

@@ -241,6 +241,20 @@ TEST_F(TeamEvents, aClaimWhoseAnswerNeverComesIsGrantedAfterARestart)
     }
 }
 
+TEST_F(TeamEvents, aClaimIsGrantedAlsoIfTheServerFailsAfterPaying)
+{
+    launchAsMember(false, 12);
+    tap("点击按钮");
+    kiv_service::ClaimTeamTreasureRewardRequest request;
+    request.set_user_id(userId());
+    request.set_team_treasure_id(treasure().rules.activityID());
+    request.set_chest_index(1);
+    guildServer().perform(treasureClaim, request.SerializeAsString());
+    guildServer().script(treasureClaim, { .refusal = 999 });
+    tap("打开1");
+    EXPECT_EQ(goods, (Goods { { "金币", 50 }, { "魔法棒", 1 } }));
+}
+
 TEST_F(TeamEvents, aRefusedClaimPaysNothingAndARepeatedAnswerNoMore)
 {
     launchAsMember(false, 12);
