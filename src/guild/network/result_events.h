@@ -142,7 +142,7 @@ inline constexpr ResultEvent kEventFor_getRegionalGuildRank { "kEventFor_getRegi
 // CheckGuildPackageStatusData:
 inline constexpr ResultEvent kEventFor_checkGuildPackageStatus { "kEventFor_checkGuildPackageStatus", Written::OkOnly };
 inline constexpr ResultEvent kEventFor_getAllPackages { "kEventFor_getAllPackages", Written::OkOnly };
-inline constexpr ResultEvent kEventFor_purchasePackage { "kEventFor_purchasePackage", Written::OkOnly };
+inline constexpr ResultEvent kEventFor_purchasePackage { "kEventFor_purchasePackage", Written::OkAndCode };
 inline constexpr ResultEvent kEventFor_claimTeamGiftGuildGift { "kEventFor_claimTeamGiftGuildGift", Written::OkOnly };
 inline constexpr ResultEvent kEventFor_checkTeamGiftGuildGiftStatus { "kEventFor_checkTeamGiftGuildGiftStatus", Written::OkOnly };
 

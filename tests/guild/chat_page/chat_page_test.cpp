@@ -565,6 +565,20 @@ TEST_F(ChatScreen, packsBoughtWhileTheServerIsAwayAreAnnouncedOnceEach)
         EXPECT_TRUE(data().giftOfferConfig()->packages.at(package).purchased) << package;
 }
 
+TEST_F(ChatScreen, aPackThatTheServerRefusesHoldsNoLaterOneBack)
+{
+    launch();
+    TeamGiftController::getInstance()->updateIcon();
+    pass(1);
+    guildServer().script("PurchasePackage", { .refusal = 48000 });
+    TeamGiftController::getInstance()->buyGift(GIFT_TYPE::Gold);
+    pass(1);
+    guildServer().script("PurchasePackage", {});
+    TeamGiftController::getInstance()->buyGift(GIFT_TYPE::Silver);
+    openChat();
+    EXPECT_TRUE(stands("silver gift"));
+}
+
 TEST(TeamGiftTexts, numbersAndTimes)
 {
     constexpr int hour = 3600, day = 24 * hour;
