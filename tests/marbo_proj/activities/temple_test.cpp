@@ -85,8 +85,7 @@ protected:
             return;
         pass(1);
         EXPECT_FALSE(pressIfThere({ "点击卡包" }));
-        press("点击卡包");
-        press("got_it");
+        openPack();
     }
 
     static void win(int times)

@@ -55,11 +55,6 @@ protected:
         feature<INavigatorFeature>().jumpToTab(z5NavTabType::cards);
         pass(0.6F);
     }
-    void openPack()
-    {
-        press("点击卡包");
-        press("got_it");
-    }
 };
 
 TEST_F(CardScreens, theTabIsLockedUntilTheGuidanceLeadsIntoIt)

@@ -27,4 +27,11 @@ bool PlayedProject::pressIfThere(const std::vector<std::string>& names)
     return false;
 }
 
+void PlayedProject::openPack()
+{
+    press("点击卡包");
+    shows("got_it"); // Six rare cards take longer to turn over than press() waits.
+    press("got_it");
+}
+
 }

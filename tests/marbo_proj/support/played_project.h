@@ -13,6 +13,7 @@ protected:
     void goOnTo(int level); // Takes whatever leads on, without videos, until that level's board takes taps.
     void solve() { solveLevel(player); }
     bool pressIfThere(const std::vector<std::string>& names); // The topmost button that has one of them.
+    void openPack(); // And takes its cards.
 
     ScriptedPlayer player { [] { return true; } };
 };
