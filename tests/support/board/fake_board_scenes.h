@@ -23,9 +23,11 @@ public:
         bind({ "水瓶类型A_选中倒水瓶", "选中倒水瓶", "水瓶类型A_开始倒水", "水瓶类型A_倒水结束", "水瓶类型A_接水",
                  "水瓶类型A_重置", "加瓶子特效" },
             ofBottle);
-        answer("水瓶类型A_选中倒水瓶", "取消选中", { "回到待机" });
-        answer("水瓶类型A_选中倒水瓶", "倒水者回退", { "回到待机" });
-        answer("水瓶类型A_选中倒水瓶", "接水者回退", { "回到待机" });
+        for (const char* lifted : { "水瓶类型A_选中倒水瓶", "选中倒水瓶" }) {
+            answer(lifted, "取消选中", { "回到待机" });
+            answer(lifted, "倒水者回退", { "回到待机" });
+            answer(lifted, "接水者回退", { "回到待机" });
+        }
         answer("选中倒水瓶", "点击空瓶", { "回到待机" });
         answer("选中倒水瓶", "点击完成瓶", { "回到待机" });
         answer("水瓶类型A_开始倒水", "开始倒水", { "开始倒水了" });
@@ -55,7 +57,8 @@ public:
 
 private:
     using Calls = std::vector<std::string>; // "NAME", "NAME VALUE", or "NAME?VARIABLE": only when that is 是
-    static constexpr const char* prefixes[] = { "", "KIV玩法_", "B_KIV玩法_", "D_KIV玩法_" };
+    static constexpr const char* prefixes[]
+        = { "", "KIV玩法_", "B_KIV玩法_", "C_KIV玩法_", "D_KIV玩法_", "F_KIV玩法_", "G_KIV玩法_" };
 
     void bind(const Calls& files, const Calls& calls)
     {

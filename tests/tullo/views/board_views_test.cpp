@@ -407,13 +407,14 @@ INSTANTIATE_TEST_SUITE_P(Scenes, CarelessPlay, testing::Values(0.F, 0.1F));
 // Taps and boosters at any moment of the movements, which take their time.
 TEST_P(CarelessPlay, comesToRest)
 {
+    constexpr int uiVersions[] = { 0, 3, 8 }; // which differ in how bottles move
     scenes.pause = [this] { return GetParam() * static_cast<float>(roll(8)); };
     for (uint32_t round = 0; round < 16 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
         random.seed(round);
         os::seedRandom(round);
         const bool bags = round % 2;
-        setMode(bags ? PlayMode::BAGS : PlayMode::PLAIN, true, round % 4 == 2);
+        setMode(bags ? PlayMode::BAGS : PlayMode::PLAIN, true, round % 4 == 2, uiVersions[round % 3]);
         host = FakeHost();
         scene->addChild(host.node, 5);
         open(randomBoard(bags));
