@@ -1,4 +1,5 @@
 // The phases with their real scenes, played by taps.
+#include "app/screen_reader.h"
 #include "src/marbo_game/phases/fail/fail_adapter.h"
 #include "src/marbo_game/phases/prefail/prefail_adapter.h"
 #include "src/marbo_game/phases/prequit/prequit_adapter.h"
@@ -149,7 +150,7 @@ TEST_F(PhaseScreens, theBoardShowsWhileTheEyesAreHeld)
     enter(7, plainGroup);
     getStuck(1);
     pass(1);
-    const vestra::Vec2 eyes { 118, 1736 };
+    const vestra::Vec2 eyes = screen_reader::findButton("显隐按钮").value();
     touch(Phase::Began, eyes);
     EXPECT_TRUE(closes("level_lost"));
     touch(Phase::Ended, eyes);
