@@ -1,6 +1,10 @@
 #include "src/guild/screen/page.h"
 
 #include "platform/engine/scene/node.h"
+#include "src/guild/core/compo_guild.h"
+#include "src/zaroz/button/compo_button.h"
+
+#include <climits>
 
 namespace guild {
 
@@ -20,6 +24,10 @@ void Page::setVisible(bool visible) const
 void Page::fadeAway()
 {
     constexpr float longestWayOut = 0.2F;
+    if (!node())
+        return;
+    CompoGuild::GetOrCreateFrom(node())->removeAllListener();
+    zaroz::CompoButton::GetOrCreateFrom(node())->addShield(INT_MAX, {});
     run("退出");
     closeAfter(longestWayOut);
 }

@@ -22,7 +22,7 @@ public:
 
     void open(vestra::Node* parent, const std::string& file, ScriptTable table = {}); // An earlier scene goes at once.
     void setVisible(bool visible) const;
-    void fadeAway(); // Lets go of the scene at once; its way out "退出" is still seen.
+    void fadeAway(); // It answers nothing more, but its way out "退出" is still seen.
     void dismiss() const { run("关闭页面"); } // Asks the scene to leave in its own way; close() removes it at once.
 };
 
