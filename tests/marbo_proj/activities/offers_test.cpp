@@ -112,7 +112,7 @@ TEST_F(PlayedOffers, starsThatWaitForThePlayersReturnCountTowardsTheChest)
     launchWith("StarChest", 12);
     for (const auto& [wins, isAlmostFull] : { std::pair(9, false), { 2, true } }) {
         win(wins, 8);
-        EXPECT_EQ(manager().checkReward({ .levelId = 30, .won = true, .stars = 8 }), isAlmostFull);
+        EXPECT_EQ(manager().adapterOf(ActivityType::starChest)->hasRewardUnlock({ .stars = 8 }), isAlmostFull);
     }
 }
 
