@@ -1,7 +1,5 @@
 #include "platform/engine/file/lookup_memo.h"
 
-#include "platform/engine/file/file_utils.h"
-
 #include <utility>
 
 namespace vestra {
@@ -36,10 +34,9 @@ bool LookupMemo::isActive() { return innermostMemo != nullptr; }
 
 bool LookupMemo::isPackaged(const std::string& fullPath, bool (*isThere)(const std::string&))
 {
-    static thread_local std::unordered_map<std::string, bool> answers;
     if (!innermostMemo)
         return isThere(fullPath);
-    const auto [entry, isNew] = answers.try_emplace(FileUtils::diskPath(fullPath));
+    const auto [entry, isNew] = innermostMemo->packaged.try_emplace(fullPath);
     if (isNew)
         entry->second = isThere(fullPath);
     return entry->second;

@@ -19,12 +19,13 @@ public:
     static void remember(const std::string& name, const std::string& fullPath);
     static void forgetAll();
     static bool isActive(); // Whether this thread has a memo.
-    // For a full path in the package, which never changes: `isThere` is asked once in the life of the thread.
+    // For a full path in the package, which never changes: `isThere` is asked once.
     static bool isPackaged(const std::string& fullPath, bool (*isThere)(const std::string&));
 
 private:
     LookupMemo* const outer;
     std::unordered_map<std::string, std::string> fullPaths;
+    std::unordered_map<std::string, bool> packaged;
 };
 
 }
