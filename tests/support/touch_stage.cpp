@@ -1,10 +1,18 @@
 #include "tests/support/touch_stage.h"
 
+#include "platform/base/errand.h"
+#include "platform/base/random.h"
+
 TouchStage::TouchStage()
 {
     os::clock::freeze(1700000000);
+    os::Errand::setOrdered(true);
+    os::seedRandom(GTEST_FLAG_GET(random_seed));
+    std::srand(GTEST_FLAG_GET(random_seed));
     Stage::SetUp();
 }
+
+TouchStage::~TouchStage() { os::Errand::setOrdered(false); }
 
 void TouchStage::touch(Phase phase, vestra::Vec2 point, int64_t id)
 {

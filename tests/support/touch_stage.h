@@ -1,4 +1,5 @@
-// A stage with a finger to touch it, on a clock that moves with the frames only.
+// A stage with a finger to touch it, on a clock that moves with the frames only. Each frame finds all that other threads had to
+// do for the ones before it, however busy the machine is. Chance repeats; --gtest_random_seed=N gives another.
 #pragma once
 
 #include "platform/engine/input/event_dispatcher.h"
@@ -12,6 +13,7 @@ protected:
 
     // The scene stands already when the constructors of the tests run.
     TouchStage();
+    ~TouchStage() override;
     void SetUp() override { }
 
     void frame(float dt) { director->runFrame(dt, vestra::Director::FrameEnd::Visited); }

@@ -1,6 +1,7 @@
 #include "platform/engine/scene/director.h"
 
 #include "platform/base/clock.h"
+#include "platform/base/errand.h"
 #include "platform/base/log.h"
 #include "platform/engine/action/action_manager.h"
 #include "platform/engine/action/scheduler.h"
@@ -85,6 +86,7 @@ void Director::runFrame(float dt, FrameEnd frameEnd)
 {
     if (stopped)
         return;
+    os::Errand::awaitAll(); // In normal play there is nothing to wait for.
     deltaTime = std::exchange(nextDeltaIsZero, false) ? 0 : dt;
     ++frameCount;
 

@@ -11,7 +11,6 @@
 
 #include <fmt/core.h>
 #include <fstream>
-#include <thread>
 
 namespace z5 {
 
@@ -83,11 +82,8 @@ void ProjectFixture::launch(std::optional<int> level)
     ASSERT_TRUE(os::singleton<z5Application>()->launch());
     if (level)
         feature<IGamePlayFeature>().setLevelID(*level);
-    // Sheets are loaded by a thread, in real time.
-    for (int i = 0; i < 20'000 && feature<INavigatorFeature>().getSceneType() == z5SceneType::none; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 1000 && feature<INavigatorFeature>().getSceneType() == z5SceneType::none; ++i)
         frame(0);
-    }
     scene = director->getRunningScene();
     ASSERT_NE(feature<INavigatorFeature>().getSceneType(), z5SceneType::none);
 }
