@@ -155,13 +155,15 @@ TEST_F(Navigation, theRankingsPicturesAreLoadedAheadAndAgainAfterALevel)
 {
     const auto isLoaded = [](const char* sheet) { return vestra::Director::getInstance()->getTextureCache()->getTexture(sheet); };
     const auto arrives = [&](const char* sheet) {
-        for (int tries = 0; tries < 1000 && !isLoaded(sheet); ++tries) {
-            usleep(10'000); // Another thread decodes the picture.
+        for (int tries = 0; tries < 1000 && !isLoaded(sheet); ++tries)
             advance(0.05F);
-        }
         return isLoaded(sheet) != nullptr;
     };
     launch(5);
+    enterLevel(); // Before they are due.
+    advance(1);
+    EXPECT_FALSE(isLoaded("guild_icon.png"));
+    quitLevel({});
     EXPECT_TRUE(arrives("guild_personal_icon.png") && arrives("guild_icon.png") && arrives("guild_team_ui.png"));
     enterLevel();
     advance(1);

@@ -22,16 +22,15 @@ void loadInBackground(std::initializer_list<const char*> sheets)
         _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {}); // With a callback it loads on another thread.
 }
 
-// The faces and badges of the rankings. The guild releases its pictures when a level starts, so this is repeated after one.
+// The faces and badges of the rankings. The guild releases its pictures when a level starts, so this is done after each one, and
+// never in one.
 void warmUpRanks(float) { loadInBackground({ "guild_personal_icon.plist", "guild_icon.plist", "guild_team_ui.plist" }); }
 
 // The start does not need these, but the first tap on a tab, the settings or a bottle would stall while they load.
 void warmUp(float)
 {
     KivWise::getInstance()->retainBank("Interface");
-    loadInBackground({ "board.plist", "cards.plist", "scenery.plist" });
-    warmUpRanks(0);
-    loadInBackground({ "profile.plist" });
+    loadInBackground({ "board.plist", "cards.plist", "scenery.plist", "profile.plist" });
 }
 
 // Two banks are too much for one frame.
@@ -86,6 +85,8 @@ void z5Navigator::enterNavigatorScene()
     isFirstEnterDone = true;
     EventBus::getInstance()->trigger(GameFlowEvent::NavigatorFirstEnterDone {});
     scene->scheduleOnce(warmUp, warmUpDelay, "warmUp");
+    if (!isInGameScene())
+        scene->scheduleOnce(warmUpRanks, warmUpDelay, "warmUpRanks");
     scene->scheduleOnce(warmUpBoardSounds, warmUpDelay / 2, "warmUpBoardSounds");
 }
 
@@ -119,6 +120,7 @@ void z5Navigator::changeTab(z5NavTabType from, z5NavTabType to)
 
 void z5Navigator::_onGameEnter()
 {
+    scene->unschedule("warmUpRanks");
     layout.hideAllNodes();
     setTabsVisible(false);
     mainTab->hideAllNodes();
