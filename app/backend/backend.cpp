@@ -20,14 +20,15 @@ constexpr char stateFile[] = "state.bin";
 constexpr char httpPort[] = "http";
 constexpr char timePort[] = "time";
 
-// Other threads and processes keep real time, also in a scripted run.
-bool becomesTrueWithin(std::chrono::seconds patience, const std::function<bool()>& holds)
+// Other threads and processes keep real time, also in a scripted run. The naps are counted, so that a busy machine, or one that
+// was paused, is given longer.
+bool becomesTrueWithin(std::chrono::microseconds patience, const std::function<bool()>& holds)
 {
-    const auto end = std::chrono::steady_clock::now() + patience;
-    while (!holds()) {
-        if (std::chrono::steady_clock::now() > end)
+    constexpr auto nap = 200us;
+    for (auto naps = patience / nap; !holds(); --naps) {
+        if (naps == 0)
             return false;
-        std::this_thread::sleep_for(200us);
+        std::this_thread::sleep_for(nap);
     }
     return true;
 }

@@ -16,14 +16,19 @@ struct OpenErrands {
     std::mutex mutex;
     std::condition_variable changed;
     std::list<std::thread::id> holders; // one for each errand; no thread until it is adopted
-    std::chrono::milliseconds patience {};
+    std::chrono::microseconds patience {};
     bool overdue = false;
 
+    // In short rounds, so that a pause of the whole process costs no more than one of them.
     void awaitOthers(std::unique_lock<std::mutex>& lock)
     {
+        constexpr int rounds = 100;
         const auto isOurs = [](std::thread::id holder) { return holder == std::this_thread::get_id(); };
-        if (!changed.wait_for(lock, patience, [&] { return overdue || std::ranges::all_of(holders, isOurs); }))
-            overdue = true;
+        for (int round = 0; round < rounds; ++round) {
+            if (changed.wait_for(lock, patience / rounds, [&] { return overdue || std::ranges::all_of(holders, isOurs); }))
+                return;
+        }
+        overdue = true;
     }
 };
 
@@ -74,6 +79,8 @@ void Errand::setOrdered(bool ordered, std::chrono::milliseconds patience)
     open.patience = patience;
     open.overdue = false;
 }
+
+bool Errand::isOrdered() { return openErrands().ordered; }
 
 bool Errand::awaitAll()
 {

@@ -24,6 +24,7 @@ public:
     // --- For the host -----------------------------------------------------------------------------------------------
     // Once a wait has taken longer than `patience`, nobody waits any more and awaitAll() stays false.
     static void setOrdered(bool ordered, std::chrono::milliseconds patience = std::chrono::seconds(10));
+    static bool isOrdered(); // The game's time then stands still while an errand is on its way.
     static bool awaitAll();
 
 private:

@@ -44,7 +44,8 @@ void UnaryCalls::prepare(AsyncGrpcCall& call, const char* callName)
     const std::lock_guard lock(mutex);
     const auto timeout = settings.timeouts.find(call.callName);
     const std::chrono::milliseconds limit(timeout == settings.timeouts.end() ? defaultTimeoutMs : timeout->second);
-    call.context.set_deadline(std::chrono::system_clock::now() + limit); // gRPC knows only the real clock
+    if (!os::Errand::isOrdered()) // gRPC knows only the real clock.
+        call.context.set_deadline(std::chrono::system_clock::now() + limit);
     if (!settings.userId.empty())
         call.context.AddMetadata("userid", settings.userId);
     if (!settings.clientVersion.empty())
