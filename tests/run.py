@@ -23,7 +23,8 @@ environment = dict(
     SDL_VIDEODRIVER="offscreen",
     SDL_AUDIODRIVER="dummy",
     LP_NUM_THREADS="0",  # the cores are busy already, so the software renderer needs no threads
-    # The Java machine never frees all it has; leaks.txt names what is its own.
+    # The Java machine never frees all it has, and gRPC may be starting a thread that has not yet taken its argument. leaks.txt
+    # names what is theirs.
     # The leak checker guesses where the thread-local data of loaded libraries lies, and now and then crashes on a wrong guess.
     ASAN_OPTIONS="detect_leaks=1:intercept_tls_get_addr=0",
     LSAN_OPTIONS=f"suppressions={pathlib.Path(__file__).resolve().parent / 'leaks.txt'}:print_suppressions=0",

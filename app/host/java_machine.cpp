@@ -11,10 +11,14 @@
 namespace fs = std::filesystem;
 
 #ifdef __SANITIZE_ADDRESS__
-// The Java machine handles its own segmentation faults and never frees all it has.
-extern "C" const char* __asan_default_options() { return "handle_segv=0"; }
-// Fontconfig never frees what it has read either.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libjvm.so\nleak:libjli.so\nleak:libfontconfig.so\n"; }
+// The Java machine handles its own segmentation faults and never frees all it has. The leak checker guesses where the
+// thread-local data of loaded libraries lies, and now and then crashes on a wrong guess.
+extern "C" const char* __asan_default_options() { return "handle_segv=0:intercept_tls_get_addr=0"; }
+// Fontconfig never frees what it has read either, and gRPC may be starting a thread that has not yet taken its argument.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libjvm.so\nleak:libjli.so\nleak:libfontconfig.so\nleak:ThreadPool::StartThread\n";
+}
 #endif
 
 // A test program has the game linked in and exports this function. Java then looks for the natives in the program itself.
