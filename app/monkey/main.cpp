@@ -38,7 +38,7 @@ Options optionsOfLaunch(const fs::path& folder, uint32_t seed, const Memory& mem
     options.read(0, nullptr);
     options.data = folder / "data";
     options.script = folder / "steps.txt"; // Nobody reads it; it makes the run a scripted one.
-    options.start.group = ofPlayer() % 3 ? anyOf<uint32_t>(ofPlayer, { 90, 90, 69, 1 }) : 1 + ofPlayer() % 90;
+    options.start.group = ofPlayer() % 2 ? anyOf<uint32_t>(ofPlayer, { 90, 90, 69, 1 }) : 1 + ofPlayer() % 90;
     options.language = anyOf(ofPlayer, { "en", "en", "zh-cn", "ar" });
     options.screen = anyOf(ofPlayer, { "270x585", "270x585", "270x480", "384x512" });
     options.seed = random();

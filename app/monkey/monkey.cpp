@@ -6,6 +6,11 @@
 #include "platform/base/clock.h"
 #include "platform/engine/scene/application.h"
 #include "platform/engine/scene/gl_view.h"
+#include "src/guild/data/data_manager.h"
+#include "src/guild_sdk/schema/guild.pb.h"
+#include "src/guild_sdk/schema/guild_management.pb.h"
+#include "src/guild_sdk/schema/team_gift.pb.h"
+#include "src/marbo_proj/activities/activity_manager.h"
 #include "src/marbo_proj/services/saved_together.h"
 #include "src/quendo/script/scene_notes.h"
 #include "src/tullo/play/game_controller.h"
@@ -79,7 +84,7 @@ void Monkey::step()
         void (Monkey::*run)();
     };
     static constexpr Deed deeds[] {
-        { 560, 300, &Monkey::press },
+        { 548, 300, &Monkey::press },
         { 120, 60, &Monkey::pressTwice },
         { 50, 30, &Monkey::pressTwo },
         { 50, 60, &Monkey::tapAnywhere },
@@ -89,6 +94,7 @@ void Monkey::step()
         { 40, 40, &Monkey::goBack },
         { 25, 25, &Monkey::linger },
         { 20, 0, &Monkey::getWindfall },
+        { 12, 0, &Monkey::stirGuild },
         { 14, 14, &Monkey::leaveAndReturn },
         { 6, 6, &Monkey::jumpInTime },
         { 5, 5, &Monkey::switchBackend },
@@ -382,10 +388,46 @@ void Monkey::getWindfall()
         { timedHammer, 120 }, { timedDoubleReward, 600 } };
     if (!dwells || place != "home")
         return;
+    if (oneIn(3)) {
+        const int wins = 1 + below(10);
+        diary.note("has won " + std::to_string(wins) + " levels for the activities");
+        ledger.expectWindfall();
+        for (int i = 0; i < wins; ++i)
+            z5::ActivityManager::getInstance()->onLevelFinished(
+                { .levelId = z5::feature<z5::IGamePlayFeature>().getMaxLevelID(), .won = true, .goldSheets = 3, .stars = 7 });
+        return;
+    }
     const auto [asset, count] = windfalls[below(std::size(windfalls))];
     diary.note("is given " + std::to_string(count) + " of asset " + std::to_string(static_cast<int>(asset)));
     ledger.expectWindfall();
     z5::saveTogether([&] { z5::grant({ asset, count, z5::z5GameEventPlacement::unreported, false }); });
+}
+
+// The made-up players never do these by themselves.
+void Monkey::stirGuild()
+{
+    const guild::SelfData& self = *guild::DataManager::getInstance()->getSelfData();
+    if (!game.guilds || self.guild_id.empty())
+        return;
+    kiv_service::ApplyToJoinGuildRequest application;
+    application.set_user_id(oneIn(2) ? "Clover" : "Bento");
+    application.set_guild_id(self.guild_id);
+    kiv_service::RemoveMemberRequest removal;
+    removal.set_user_id(self.guild_id == "pour-decisions" ? "Maple" : self.guild_id == "tidy-potions" ? "Saffron" : "Amelie");
+    removal.set_guild_id(self.guild_id);
+    removal.set_target_user_id(self.user_id);
+    kiv_service::PurchasePackageRequest gift;
+    gift.set_user_id(self.guild_id == "tidy-potions" ? "Saffron" : "Otto");
+    gift.set_package_id("silver");
+    const std::pair<const char*, std::string> calls[] { { "ApplyToJoinGuild", application.SerializeAsString() },
+        { "PurchasePackage", gift.SerializeAsString() }, { "RemoveMember", removal.SerializeAsString() } };
+    const auto& [method, request] = calls[below(std::size(calls))];
+    diary.note(std::string("lets another player call ") + method);
+    try {
+        game.guilds->perform(method, request);
+    } catch (const backend::guilds::Refusal& refusal) {
+        diary.note("  is refused with " + std::to_string(refusal.code));
+    }
 }
 
 // --- Checks -----------------------------------------------------------------------------------------------------------

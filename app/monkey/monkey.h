@@ -41,6 +41,7 @@ private:
     void jumpInTime();
     void switchBackend();
     void getWindfall();
+    void stirGuild();
     void playLevel();
 
     // --- What it checks -----------------------------------------------------------------------------------------------
