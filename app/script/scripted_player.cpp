@@ -104,7 +104,10 @@ void ScriptedPlayer::pressKey(vestra::KeyCode key)
 {
     const vestra::GLView* view = director.getGLView();
     if (view->getTextInputReceiver() && key == vestra::KeyCode::Return)
-        return handOver([view] { view->getTextInputReceiver()->returnPressed(); });
+        return handOver([view] {
+            if (vestra::TextInputReceiver* editBox = view->getTextInputReceiver()) // The frame may have closed it.
+                editBox->returnPressed();
+        });
     for (bool pressed : { true, false })
         handOver([this, key, pressed] { director.getEventDispatcher()->dispatchKey(key, pressed); });
 }
@@ -113,7 +116,10 @@ void ScriptedPlayer::type(const std::string& text)
 {
     const vestra::GLView* view = director.getGLView();
     waitUntil([view] { return view->getTextInputReceiver(); }, "no edit box is open");
-    handOver([view, text] { view->getTextInputReceiver()->insertText(text); });
+    handOver([view, text] {
+        if (vestra::TextInputReceiver* editBox = view->getTextInputReceiver())
+            editBox->insertText(text);
+    });
 }
 
 // --- Pictures ---------------------------------------------------------------------------------------------------------
