@@ -11,6 +11,7 @@ class z5ProjPlayer : public z5GameAdapter {
 public:
     z5ProjPlayer();
     void resetData();
+    void showContinueWindow() override { } // The recorded level begins by itself.
 
 private:
     void playRecord(const z5Record& record, bool jump) override;
