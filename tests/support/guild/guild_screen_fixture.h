@@ -13,12 +13,12 @@ protected:
 
     void SetUp() override
     {
-        useScreen(Screen::phone); // A frame on a larger one would load the last test's pictures again, which are gone.
         GuildTest::SetUp();
         // As in the game, the content lies inside the package, where a file is searched for only once a frame.
         std::filesystem::create_directory_symlink(SOURCE_FOLDER "/build/content", folder.packaged() + "built");
         vestra::FileUtils::getInstance()->addSearchPath("built");
         installScripts();
+        useScreen(Screen::phone);
         scene->setContentSize(Screen::phone.size);
         guildServer().pauseMadeUpPlayers(true);
     }
