@@ -92,6 +92,7 @@ protected:
     {
         os::setLogSink({});
         os::clock::reset();
+        kivcore::ElapsedTime::pretendedSleep = 0;
     }
 
     bool logged(const std::string& text)
@@ -189,6 +190,17 @@ TEST_F(Time, theClockKeepsToItsEstimateAndIsCalibratedOnRequest)
     waitUntil([&] { return clock.isCalibrated(); });
     EXPECT_NEAR(clock.getTimeInfo().timestamp, someTime, 2);
     EXPECT_TRUE(clock.getTimeInfo().deviceClockOff);
+}
+
+TEST_F(Time, theClockGoesOnWhileTheDeviceSleeps)
+{
+    constexpr int64_t night = 8 * 3600;
+    kivcore::NetworkClock clock([](std::stop_token, os::Errand&) {});
+    const int64_t evening = clock.read().timestamp;
+    os::clock::shiftWall(night);
+    kivcore::ElapsedTime::pretendedSleep = night;
+    EXPECT_FALSE(clock.read().deviceClockOff);
+    EXPECT_NEAR(clock.read().timestamp, evening + night, 2);
 }
 
 TEST_F(Time, calendarQuestionsAreAnsweredInLocalTime)

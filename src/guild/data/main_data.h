@@ -2,6 +2,7 @@
 #pragma once
 
 #include "src/guild/records/stored_document.h"
+#include "src/kiv_core/time/elapsed_time.h"
 
 #include <optional>
 
@@ -17,8 +18,7 @@ public:
 
 private:
     std::optional<uint64_t> timeSet;
-    int64_t steadyWhenSet = 0;
-    int64_t sleptWhenSet = 0;
+    kivcore::ElapsedTime sinceSet;
 };
 
 }

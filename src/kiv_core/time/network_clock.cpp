@@ -18,9 +18,7 @@ void updateTimeInfo(TimeInfo& info, int64_t candidate)
     info.local = os::clock::localTime(info.timestamp);
 }
 
-NetworkClock::NetworkClock(Calibration calibration)
-    : calibration(std::move(calibration))
-    , syncSteadyTime(os::clock::steadySeconds())
+NetworkClock::NetworkClock(Calibration calibration) : calibration(std::move(calibration))
 {
     updateTimeInfo(syncRecord, os::clock::milliseconds() / 1000);
     worker = std::jthread([this](std::stop_token stop) { work(stop); });
@@ -30,7 +28,7 @@ TimeInfo NetworkClock::read()
 {
     std::lock_guard lock(mutex);
     TimeInfo info = syncRecord;
-    updateTimeInfo(info, syncRecord.timestamp + static_cast<int64_t>(os::clock::steadySeconds() - syncSteadyTime));
+    updateTimeInfo(info, syncRecord.timestamp + sinceSync.seconds());
     return info;
 }
 
@@ -51,7 +49,7 @@ bool NetworkClock::syncWithServer(std::stop_token stop)
     if (stop.stop_requested() || !queryNtpTime(time, stop))
         return false;
     std::lock_guard lock(mutex);
-    syncSteadyTime = os::clock::steadySeconds();
+    sinceSync = {};
     updateTimeInfo(syncRecord, time);
     syncRecord.calibrated = true;
     return true;

@@ -1,8 +1,9 @@
-// A clock that a changed device clock does not move: the last known good time plus monotonic time. It is calibrated
+// A clock that a changed device clock does not move: the last known good time plus what has passed since. It is calibrated
 // against a time server on a thread of its own; its owner says when, and how often to try. Any thread may ask.
 #pragma once
 
 #include "platform/base/errand.h"
+#include "src/kiv_core/time/elapsed_time.h"
 
 #include <condition_variable>
 #include <cstdint>
@@ -41,7 +42,7 @@ private:
     const Calibration calibration;
     std::mutex mutex;
     std::condition_variable_any wakeUp;
-    double syncSteadyTime;
+    ElapsedTime sinceSync;
     TimeInfo syncRecord;
     std::optional<os::Errand> request; // for a calibration that has not begun yet
     bool calibrating = false;
