@@ -126,6 +126,16 @@ void ScriptScene::closeAfter(float seconds)
     receiver = nullptr;
 }
 
+void ScriptScene::closeSoftly()
+{
+    constexpr float longestWayOut = 0.2F;
+    if (!node())
+        return;
+    node()->setName(""); // Opened again, it is a new one.
+    run("退出");
+    closeAfter(longestWayOut);
+}
+
 void ScriptScene::detach()
 {
     if (component)

@@ -80,6 +80,7 @@ public:
 
     void close(); // May be called from one of the scene's own handlers.
     void closeAfter(float seconds); // Disconnects the handlers at once, and removes the scene after the delay.
+    void closeSoftly(); // The same, while the scene's function "退出" is still seen.
     void detach(); // Keeps the handlers alive as long as the scene, without a handle.
 
     vestra::Node* node() const; // null when it has gone

@@ -23,13 +23,11 @@ void Page::setVisible(bool visible) const
 
 void Page::fadeAway()
 {
-    constexpr float longestWayOut = 0.2F;
     if (!node())
         return;
     CompoGuild::GetOrCreateFrom(node())->removeAllListener();
     zaroz::CompoButton::GetOrCreateFrom(node())->addShield(INT_MAX, {});
-    run("退出");
-    closeAfter(longestWayOut);
+    closeSoftly();
 }
 
 ScriptScene openPart(vestra::Node* parent, const std::string& file, ScriptTable table)

@@ -58,7 +58,7 @@ void BoosterPopups::buyWithCoins(int price, const Purchase& purchase)
 {
     buy(price, [&] {
         purchase.grant(false);
-        closeSoftly(propPopup);
+        propPopup.closeSoftly();
         close(propPopup);
         purchase.use();
     });
@@ -67,7 +67,7 @@ void BoosterPopups::buyWithCoins(int price, const Purchase& purchase)
 void BoosterPopups::buyWithVideo(const Purchase& purchase)
 {
     const auto closeAndUse = whileOpen.guard([this, purchase] {
-        closeSoftly(propPopup);
+        propPopup.closeSoftly();
         close(propPopup);
         purchase.use();
     });
@@ -83,7 +83,7 @@ void BoosterPopups::createAddBottlePopup(Done onBought)
     const auto deliver = [this, onBought] {
         if (onBought)
             onBought();
-        closeSoftly(addBottlePopup);
+        addBottlePopup.closeSoftly();
         close(addBottlePopup);
     };
     const auto confirm = [this, deliver] { buy(boosterOf(ItemType::Clock).price, deliver); };

@@ -20,16 +20,6 @@ ScriptScene openCentred(vestra::Node* anchor, const std::string& file, kivutils:
     return scene;
 }
 
-void closeSoftly(ScriptScene& window)
-{
-    constexpr float longestWayOut = 0.2F;
-    if (!window)
-        return;
-    window.node()->setName(""); // Opened again, it is a new one.
-    window.run("退出");
-    window.closeAfter(longestWayOut);
-}
-
 void setPoint(const ScriptScene& scene, const std::string& variable, vestra::Vec2 point)
 {
     scene.set(variable + "X", point.x);

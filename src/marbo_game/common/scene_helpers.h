@@ -10,9 +10,6 @@ namespace z5 {
 // Opens the scene in the middle of the anchor, or takes the one that is there. The scene is empty without an anchor.
 kivutils::ScriptScene openCentred(vestra::Node* anchor, const std::string& file, kivutils::ScriptTable table = {});
 
-// Lets go of a window at once, while it fades.
-void closeSoftly(kivutils::ScriptScene& window);
-
 void setPoint(const kivutils::ScriptScene& scene, const std::string& variable, vestra::Vec2 point); // As `variable` + X and Y.
 void setLifeVariables(const kivutils::ScriptScene& bar, const GamePropLifeInfo& lives);
 

@@ -56,7 +56,7 @@ void z5GamePauseAdapter::createWindow()
 {
     const auto leaveAnd = [this](Done action) {
         return [this, action] {
-            closeSoftly(window);
+            window.closeSoftly();
             destoryWindow();
             action();
         };

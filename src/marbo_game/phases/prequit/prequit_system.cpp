@@ -1,7 +1,6 @@
 #include "src/marbo_game/phases/prequit/prequit_system.h"
 
 #include "src/marbo_game/common/level_phases.h"
-#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/phases/prestart/start_window.h"
 
 using kivutils::ScriptScene;
@@ -61,7 +60,7 @@ void PrequitSystem::createTryAgainWindow()
     if (tryAgainWindow)
         return;
     auto tryAgain = [this] {
-        closeSoftly(tryAgainWindow);
+        tryAgainWindow.closeSoftly();
         task.finish(taskResult::tryAgain);
     };
     auto giveUp = [this] { // The window has left by itself.
