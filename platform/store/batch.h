@@ -15,7 +15,7 @@ public:
     Batch(const Batch&) = delete;
 
     static bool isOpen(); // In the calling thread.
-    static void whenStored(std::function<void()> step); // Runs when the outermost batch has ended; without a batch, at once.
+    static void whenStored(std::function<void()> step); // Runs once all is stored, never if that fails; without a batch at once.
 };
 
 }

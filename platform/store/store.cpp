@@ -35,6 +35,7 @@ Registry& registry()
 thread_local int openBatches = 0;
 thread_local std::set<std::string> storesInBatch; // By id, since a store may be closed before the batch ends.
 thread_local std::vector<std::function<void()>> stepsAfterBatch;
+thread_local bool isBatchStored = true;
 
 void logError(const std::string& path, const std::string& text) { os::log(os::LogError, "store", path + ": " + text); }
 
@@ -195,13 +196,14 @@ bool Store::getVector(std::string_view key, std::vector<std::string>& out) const
 template <typename Bind> bool Store::store(std::string_view key, Bind bind)
 {
     std::lock_guard lock(mutex);
-    if (!database || key.size() > longestKey)
-        return false;
-    joinBatch();
-    Query row = database->assign(key);
-    if (bind(row.statement) == SQLITE_OK && row.finish())
-        return true;
-    logError(path, std::string("not stored, ") + sqlite3_errmsg(sqlite3_db_handle(row.statement)));
+    if (database && key.size() <= longestKey) {
+        joinBatch();
+        Query row = database->assign(key);
+        if (bind(row.statement) == SQLITE_OK && row.finish())
+            return true;
+        logError(path, std::string("not stored, ") + sqlite3_errmsg(sqlite3_db_handle(row.statement)));
+    }
+    isBatchStored = false;
     return false;
 }
 
@@ -303,11 +305,17 @@ void Store::joinBatch()
 
 void Store::endBatch()
 {
-    if (database && !database->commit())
-        logError(path, "a batch was not stored");
+    if (!database || database->commit())
+        return;
+    logError(path, "a batch was not stored");
+    isBatchStored = false;
 }
 
-Batch::Batch() { ++openBatches; }
+Batch::Batch()
+{
+    if (openBatches++ == 0)
+        isBatchStored = true;
+}
 
 Batch::~Batch()
 {
@@ -320,7 +328,10 @@ Batch::~Batch()
             open->second->endBatch();
         }
     }
-    for (const auto& step : std::exchange(stepsAfterBatch, {}))
+    const auto steps = std::exchange(stepsAfterBatch, {});
+    if (!isBatchStored)
+        return;
+    for (const auto& step : steps)
         step();
 }
 

@@ -5,12 +5,14 @@
 
 #include <atomic>
 #include <cmath>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <random>
 #include <sqlite3.h>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -438,6 +440,30 @@ TEST_F(Stores, aKillLeavesAllOfABatchOrNothing)
     }
     store = kv::open("a");
     EXPECT_EQ(store->getInt32("second"), 3);
+    store->close();
+}
+
+TEST_F(Stores, whatFollowsABatchWaitsUntilItIsStored)
+{
+    kv::Store* store = kv::open("a");
+    std::string steps;
+    const auto storeBatch = [&](const std::string& value) {
+        const kv::Batch batch;
+        store->set("bought", value);
+        kv::Batch::whenStored([&] { steps += value.front(); });
+        EXPECT_FALSE(steps.ends_with(value.front()));
+    };
+    const auto ignoreSignal = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual {};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit fullDisk { 100'000, usual.rlim_max };
+    setrlimit(RLIMIT_FSIZE, &fullDisk);
+    storeBatch(std::string(400'000, 'x'));
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, ignoreSignal);
+    EXPECT_EQ(steps, "");
+    storeBatch("y");
+    EXPECT_EQ(steps, "y");
     store->close();
 }
 
