@@ -1,3 +1,4 @@
+#include "platform/store/batch.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "tests/marbo_proj/support/project_fixture.h"
@@ -115,6 +116,19 @@ TEST_F(Purchases, withAResultLayerAreBookedAndDeliveredOnceBeforeItOpens)
     scenes[successFile].tell("关闭");
     advance(0.1F);
     EXPECT_FALSE(scenes[successFile].isOpen());
+}
+
+TEST_F(Purchases, areConfirmedOnlyOnceTheirGoodsAreStored)
+{
+    SlowStore store;
+    buy({ .productId = "hobbenklaud.7" });
+    {
+        const kv::Batch longer;
+        store.answer(true);
+        EXPECT_EQ(results.size(), 1U);
+        EXPECT_EQ(store.confirmed, "");
+    }
+    EXPECT_EQ(store.confirmed, "hobbenklaud.7");
 }
 
 TEST_F(Purchases, aGroupWithoutLivesBuysNone)

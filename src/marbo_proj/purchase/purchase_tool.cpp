@@ -1,6 +1,7 @@
 #include "src/marbo_proj/purchase/purchase_tool.h"
 
 #include "platform/base/singleton.h"
+#include "platform/store/batch.h"
 #include "src/debug/lib_debug.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/features/features.h"
@@ -102,8 +103,8 @@ void z5PurchaseTool::deliver(const iapProductConfig::ProductInfo& product, const
     saveTogether([&] {
         sendEvent(product, context);
         answer({ true, product.items, z5GameEventPlacement { std::max(context.placementOf(product), 0) } });
+        kv::Batch::whenStored([id = product.productId] { feature<IBillingService>().confirmDelivery(id); });
     });
-    feature<IBillingService>().confirmDelivery(product.productId);
 }
 
 void z5PurchaseTool::sendEvent(const iapProductConfig::ProductInfo& product, const EventInfo& context)
