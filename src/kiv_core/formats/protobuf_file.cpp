@@ -30,9 +30,9 @@ bool protobufLoad(const std::string& name, google::protobuf::MessageLite* messag
     return exists;
 }
 
-void protobufSave(const std::string& name, google::protobuf::MessageLite* message)
+bool protobufSave(const std::string& name, google::protobuf::MessageLite* message)
 {
-    kivcore::writeSavedFile(pathOf(name), message->SerializeAsString());
+    return kivcore::writeSavedFile(pathOf(name), message->SerializeAsString());
 }
 
 }

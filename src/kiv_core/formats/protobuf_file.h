@@ -10,6 +10,6 @@ class MessageLite;
 namespace kivutils {
 
 bool protobufLoad(const std::string& name, google::protobuf::MessageLite* message); // false and cleared when damaged
-void protobufSave(const std::string& name, google::protobuf::MessageLite* message);
+bool protobufSave(const std::string& name, google::protobuf::MessageLite* message);
 
 }

@@ -203,6 +203,25 @@ TEST_F(DigGame, aSaveWithinABatchSharesItsFate)
     }
 }
 
+TEST_F(DigGame, aSaveThatTheDiskHasNoRoomForIsNotForgotten)
+{
+    const std::string file = folder + "data_file_digger_1.dat";
+    std::filesystem::remove(file);
+    std::filesystem::create_directories(file + "/in the way"); // so that the file can't be written
+    {
+        const kv::Batch together;
+        module->setPickaxesCount(7);
+    }
+    relaunch();
+    EXPECT_EQ(module->getPickaxesCount(), 7);
+    std::filesystem::remove_all(file);
+    relaunch();
+    EXPECT_EQ(module->getPickaxesCount(), 7);
+    module->setPickaxesCount(8);
+    relaunch();
+    EXPECT_EQ(module->getPickaxesCount(), 8);
+}
+
 TEST_F(DigGame, aMissingLevelMakesNoGame)
 {
     DigSystem game;

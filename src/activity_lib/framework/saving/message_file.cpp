@@ -16,15 +16,22 @@ namespace {
 // written. The content follows one extra byte, since an empty message would look like no entry.
 std::string waitingContentKey(const std::string& fileName) { return fileName + ".waiting"; }
 
-void writeWaitingContent(const std::string& fileName)
+vestra::Data waitingContent(const std::string& fileName)
 {
-    vestra::UserDefaults& defaults = *vestra::UserDefaults::getInstance();
-    const vestra::Data waiting = defaults.getDataForKey(waitingContentKey(fileName));
+    return vestra::UserDefaults::getInstance()->getDataForKey(waitingContentKey(fileName));
+}
+
+// False when it goes on waiting, because the disk is full.
+bool writeWaitingContent(const std::string& fileName)
+{
+    const vestra::Data waiting = waitingContent(fileName);
     if (waiting.text().empty())
-        return;
-    kivcore::writeSavedFile(
-        vestra::FileUtils::getInstance()->getWritablePath() + fileName, std::string(waiting.text().substr(1)));
-    defaults.deleteValueForKey(waitingContentKey(fileName));
+        return true;
+    const std::string path = vestra::FileUtils::getInstance()->getWritablePath() + fileName;
+    if (!kivcore::writeSavedFile(path, std::string(waiting.text().substr(1))))
+        return false;
+    vestra::UserDefaults::getInstance()->deleteValueForKey(waitingContentKey(fileName));
+    return true;
 }
 
 }
@@ -33,7 +40,10 @@ MessageFile::MessageFile(std::string fileName, google::protobuf::MessageLite* me
     : name(std::move(fileName))
     , message(message)
 {
-    writeWaitingContent(name);
+    if (!writeWaitingContent(name)) {
+        message->ParseFromString(std::string(waitingContent(name).text().substr(1)));
+        return;
+    }
     vestra::FileUtils* files = vestra::FileUtils::getInstance();
     const std::string path = files->getWritablePath() + name;
     if (!kivutils::protobufLoad(name, message) && files->isFileExist(path))
@@ -44,8 +54,11 @@ void MessageFile::save()
 {
     if (openChanges > 0)
         return;
-    if (!kv::Batch::isOpen())
-        return kivutils::protobufSave(name, message);
+    if (!kv::Batch::isOpen()) {
+        if (kivutils::protobufSave(name, message))
+            vestra::UserDefaults::getInstance()->deleteValueForKey(waitingContentKey(name)); // it would be older
+        return;
+    }
     const std::string content = '+' + message->SerializeAsString();
     vestra::UserDefaults::getInstance()->setDataForKey(waitingContentKey(name), { content.data(), content.size() });
     kv::Batch::whenStored([name = name] { writeWaitingContent(name); });
