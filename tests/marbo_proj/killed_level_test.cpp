@@ -147,5 +147,19 @@ TEST_F(KilledLevel, aWinIsSettledOnceWhereverItsPageIsCutShort)
     EXPECT_EQ(coins(), before + coinsOfChest + settled.front().settleCoins);
 }
 
+// The next level begins a frame after the settlement.
+TEST_F(KilledLevel, aWinIsPaidOnceIfTheNextLevelHasNotBegun)
+{
+    solve();
+    player.waitUntil([this] { return pressIfThere({ "完成" }); }, "the level is not won");
+    player.waitUntil([] { return coins() != purse; }, "the win is not paid");
+    const int paid = coins();
+    kill();
+    launch();
+    player.wait(1);
+    EXPECT_EQ(coins(), paid);
+    goOnTo(level + 1);
+}
+
 }
 }
