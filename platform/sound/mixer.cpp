@@ -66,13 +66,14 @@ void Mixer::play(Instance instance)
     });
     if (sounding)
         std::erase_if(instance.voices, [](const auto& voice) { return voice->once; });
-    // A tap may be sounded by the button and by the code behind it. Together they would only be louder.
+    // A tap may be sounded by the button and by the code behind it. Together they would only be louder, so the second is silent,
+    // and ends when it should. A voice has its volumes from the first block on.
     bool startsTwice = std::ranges::any_of(instances, [&](const Instance& other) {
         return other.notice.event == instance.notice.event && other.notice.object == instance.notice.object
             && other.state == Instance::Playing && !other.voices.empty() && !other.voices.front()->left;
     });
     for (const auto& voice : instance.voices)
-        voice->volume *= startsTwice ? 0 : 1; // It still ends when it should.
+        voice->volume = startsTwice ? 0 : voice->volume;
     instance.fade.to(1, frames(0));
     instances.push_back(std::move(instance));
 }

@@ -83,7 +83,7 @@ void GuideDelegate::releaseBag()
         bag->resumeAnim();
     }
     vestra::Node* layer = gameView->getSwapEffectLayer();
-    layer->stopAllActions(); // it darkens again
+    layer->stopAllActions(); // Whoever asks for the layer darkens it.
     layer->runAction(vestra::Sequence::create(vestra::FadeTo::create(0.2F, 0), vestra::Hide::create()));
 }
 
