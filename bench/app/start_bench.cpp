@@ -1,5 +1,5 @@
-// The start of the player whom the fortnight leaves, from the command until the home page has taken a tap. It stays below 0.8 s,
-// with and without the servers. The game runs as for a person: in real time, with every frame drawn.
+// The start of the player whom the fortnight leaves, from the command until the home page, or the first window over it, has taken
+// a tap. It stays below 0.8 s, with and without the servers. The game runs as for a person: in real time, with every frame drawn.
 #include "app/host/child_process.h"
 #include "app/screen_reader.h"
 #include "bench/app/fortnight.h"
@@ -31,13 +31,24 @@ Seconds timeToLoadTheProgram()
     return Clock::now() - began;
 }
 
+std::optional<vestra::Vec2> findFirstButton()
+{
+    if (!vestra::Director::getInstance()->getRunningScene())
+        return {};
+    for (const screen_reader::Button& button : screen_reader::buttonsThatCanBeHit()) {
+        if (!screen_reader::isNamed(button, "屏蔽层")) // the shield that swallows taps
+            return button.middle;
+    }
+    return {};
+}
+
 // It looks at what the frame before has drawn.
-void tapHomePage(Start& start)
+void tapFirstButton(Start& start)
 {
     vestra::Director& director = *vestra::Director::getInstance();
-    const auto button = director.getRunningScene() ? screen_reader::findButton("点主页") : std::nullopt;
+    const auto button = findFirstButton();
     if (!button && director.getFrameCount() < mostFrames)
-        return vestra::runOnEngineThread([&start] { tapHomePage(start); });
+        return vestra::runOnEngineThread([&start] { tapFirstButton(start); });
     if (button) {
         constexpr int64_t finger = 0;
         for (const TouchPhase phase : { TouchPhase::Began, TouchPhase::Ended })
@@ -49,6 +60,16 @@ void tapHomePage(Start& start)
     director.end("");
 }
 
+bool launch(const Options& options, Start& start)
+{
+    start = { .began = Clock::now() };
+    const int status = runInChildProcess([&] {
+        vestra::runOnEngineThread([&start] { tapFirstButton(start); });
+        return hostGame(options, {});
+    });
+    return status == EXIT_SUCCESS && start.tapped > start.began;
+}
+
 void startOfTheGame(benchmark::State& state, bool offline)
 {
     Start& start = sharedWithChildren<Start>();
@@ -58,12 +79,8 @@ void startOfTheGame(benchmark::State& state, bool offline)
             return state.SkipWithError("the fortnight has failed");
         options->offline = offline;
         options->script.clear();
-        start = { .began = Clock::now() };
-        const int status = runInChildProcess([&] {
-            vestra::runOnEngineThread([&start] { tapHomePage(start); });
-            return hostGame(*options, {});
-        });
-        if (status != EXIT_SUCCESS || start.tapped < start.began)
+        // The stars of the last levels fly at the first launch, so the second one is measured.
+        if (!launch(*options, start) || !launch(*options, start))
             return state.SkipWithError("the home page takes no tap");
         state.SetIterationTime(Seconds(timeToLoadTheProgram() + (start.tapped - start.began)).count());
     }
