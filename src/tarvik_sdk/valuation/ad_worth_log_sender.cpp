@@ -61,7 +61,7 @@ int AdWorthLogSender::_logIndex()
 
 void AdWorthLogSender::_postDataToServer(Text url, Text body, std::function<void(bool)> done)
 {
-    tarvik::HttpCall { url, body }.send([done](int status, Text answer) { done(status == 200 && answer == "ok"); });
+    tarvik::HttpCall { url, body }.send([done](int status, Text answer) { done(status == tarvik::statusOk && answer == "ok"); });
 }
 
 void AdWorthLogSender::_addOneLog(Kind kind, json11::Json::object record)

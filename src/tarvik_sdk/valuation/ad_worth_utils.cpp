@@ -150,7 +150,7 @@ void AdWorthUtils::_getCountryFromIp1()
         return;
     tarvik::HttpCall { addressOf("ad_account", "/ad-account/getCountry.php") }.send(lifetime.guard([this](int status, Text code) {
         isLookingUpCountry = false;
-        if (status != 200 || !isCountryCode(code))
+        if (status != tarvik::statusOk || !isCountryCode(code))
             return;
         userDefaults().setStringForKey(ipCountryKey, code);
         if (countryOfSources() != _country) // Otherwise the reload would only start the next look-up.
@@ -161,7 +161,7 @@ void AdWorthUtils::_getCountryFromIp1()
 void AdWorthUtils::request(const char* host, Text target, std::function<void(Text)> done)
 {
     tarvik::HttpCall { addressOf(host, target) }.send(lifetime.guard([done](int status, Text body) {
-        if (status == 200)
+        if (status == tarvik::statusOk)
             done(body);
     }));
 }

@@ -34,11 +34,12 @@ struct DayRange {
     bool isSound() const { return start >= 0 && start <= end; }
     int64_t length() const { return std::max<int64_t>(0, int64_t { end } - start + 1); }
 
-    // No history reaches beyond these bounds, so all days outside them answer like the day before the first.
+    // The file may name a huge range. All days that no history can reach give the same answer, so only one of them is tested.
     int64_t count(const std::function<bool(int day)>& test) const
     {
+        constexpr int latestDay = 9999;
         int64_t passed = 0, outside = length();
-        for (int day = std::max(start, 0); day <= std::min(end, 9999); ++day, --outside)
+        for (int day = std::max(start, 0); day <= std::min(end, latestDay); ++day, --outside)
             passed += test(day);
         return passed + (outside > 0 && test(-1) ? outside : 0);
     }
