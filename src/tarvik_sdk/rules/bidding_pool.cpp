@@ -102,7 +102,7 @@ float AdBiddingPoolAction::getBoundPrice(AdType adType, const std::string& adId)
         return 0;
     if (level->number != 2 && level->number != 3)
         return level->price;
-    // Whatever the ad type, these two levels ask at least what the second and the third unit of this one bring by default.
+    // In every ad type, levels 2 and 3 ask at least the default price of the second and the third unit of one reference type.
     const std::string reference = pool.getAdIdByLevel(AdType_Interstitial_Facebook_Bid, level->number - 1);
     return std::max(level->price, AdWorthUtils::getInstance()->getBidderDefaultEcpm(reference));
 }

@@ -43,7 +43,8 @@ ConditionCreator counting(const char* owner, std::function<std::optional<int>()>
     };
 }
 
-// Compares a whole number of one show type. After an unknown operator the show type is not read.
+// Compares a whole number of one show type. After an unknown operator the show type is not looked up,
+// and the figure is that of interstitials.
 ConditionCreator countingOfType(const char* owner, const char* showTypeKey, int (*figure)(AdShowType))
 {
     return [=](const Json& json) -> Condition {
@@ -80,7 +81,7 @@ Condition highestOfFirstInterstitials(const Json& json)
     return pricing(owner, [=] { return displays().getMaxPriceOfBeginAdShow(AdShowType::Interstitial, count); })(json);
 }
 
-// Here it is the other way round: after an unknown show type the operator is not read.
+// Unlike countingOfType(), this reads the show type first, and the operator only when the show type is known.
 Condition showCount(const Json& json)
 {
     const RuleReader reader(json, "ConditionShowCount");

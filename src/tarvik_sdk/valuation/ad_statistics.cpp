@@ -20,7 +20,7 @@ constexpr int clicksOfAValuableUser = 10;
 constexpr int reportResends = 1;
 constexpr int reportDelaySeconds = 5;
 
-// The third finds the first, the latest and today's displays of a type without reading all the others.
+// The index over both columns finds the first, the latest and today's displays of a type without a scan of the table.
 constexpr std::pair<const char*, const char*> displayIndexes[]
     = { { "ad_show_time_stamp", "time_stamp" }, { "ad_show_type", "type" }, { "ad_show_type_time_stamp", "type, time_stamp" } };
 

@@ -39,7 +39,7 @@ std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Parameters& record, int
         event->_checkEventChange();
     }
 
-    // The record gives what a change has not given already.
+    // Settings that _checkEventChange() has already replaced are kept; the record gives the others.
     if (!event->_conditions && record.has("conditions"))
         event->_conditions = allOf(record.inner("conditions"));
     if (!event->_sendPlatform && record.has("sendPlatform"))

@@ -38,7 +38,7 @@ private:
     std::optional<AWESendPlatform> _sendPlatform;
     std::set<AWESendingTime> _sendingTimes;
 
-    // Other settings, which take over when the trigger holds at the read or after a send.
+    // The settings in `_changed` replace those above once the trigger holds. It is tested at creation and after each send.
     AWECondition _changeTrigger;
     Parameters _changed;
 

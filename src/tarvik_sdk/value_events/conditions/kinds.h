@@ -31,7 +31,7 @@ AWECondition comparison(const Parameters& parameters, double value, std::functio
 // The same for a condition that a negative value switches off.
 AWECondition comparisonUnlessNegative(const Parameters& parameters, double value, std::function<double()> figure);
 
-// Conditions that have nothing but a "value", with what stands for a missing one, and an operator.
+// Conditions that have only a "value" and an operator. `missing` stands for a "value" that the record lacks.
 ConditionKind comparesWhole(int missing, std::function<double()> figure);
 ConditionKind comparesFraction(float missing, std::function<double()> figure);
 

@@ -79,7 +79,7 @@ struct DisplayWindow {
     static int64_t _getTimeStamp(int64_t day)
     {
         const int64_t firstLaunch = TarvikUserData::getFirstLaunchSec();
-        return day == 0 ? firstLaunch : firstLaunch - firstLaunch % 86400 + day * 86400;
+        return day == 0 ? firstLaunch : firstLaunch - firstLaunch % tarvik::secondsPerDay + day * tarvik::secondsPerDay;
     }
 
     bool includes(int day) const { return day >= start && day <= end; }
@@ -88,8 +88,8 @@ struct DisplayWindow {
     int64_t start, end;
 };
 
-// A plain test of the unsent worth. During the second window, a player who saw enough ads in the first one, and enough in
-// relation to the second, gets the back-up worth added before the event is sent.
+// Tests the unsent worth. When the test holds on a day of the window "c2", the worth of a back-up counter is added to it,
+// provided that the player saw enough ads in the window "c1", both in number and in relation to "c2".
 AWECondition special0(const Parameters& parameters)
 {
     const int key = registeredKey(parameters);
@@ -121,7 +121,8 @@ AWECondition special0(const Parameters& parameters)
     };
 }
 
-// While "active" does not hold, what is about to be sent comes off the back-up. Once it does, the back-up is sent instead.
+// A back-up counter gathers worth beside the event's own. Until "active" holds, the worth that is about to be sent
+// is subtracted from the back-up. Once "active" holds, the worth of the back-up is sent in place of the event's own.
 AWECondition replenishWorth(const Parameters& parameters)
 {
     const int key = parameters.integer("key", -1);

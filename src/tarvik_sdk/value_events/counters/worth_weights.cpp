@@ -126,7 +126,7 @@ const std::map<std::string, Coefficient (*)(const json11::Json&)> worthWeightMod
     { "days30Min", numbered<_getCoefDaysOverMin_n<30>> },
     { "days40Min", numbered<_getCoefDaysOverMin_n<40>> },
     { "days50Min_right50", numbered<_getCoefDaysOverMin_n<50>> },
-    { "days50Min", numbered<_getCoefDaysOverMin_n<60>> }, // Running campaigns rely on the hour.
+    { "days50Min", numbered<_getCoefDaysOverMin_n<60>> }, // 60, in spite of the name: running campaigns rely on it.
     { "interShowRate", numbered<_getCoefInterShowRate> },
     { "interShowRateSquare", numbered<_getCoefInterShowRateSquare> },
     { "subChannelWeight", _getCoefSubChannelWeight },
