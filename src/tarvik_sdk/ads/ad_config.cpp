@@ -22,7 +22,7 @@ using json11::Json;
 
 namespace {
 
-// What the next start will use.
+// The user defaults that hold the algorithm for the next load of the strategy.
 constexpr char algorithmKey[] = "KivDypricingAlgoType";
 constexpr char runTypeKey[] = "KivDypricingAlgoRunType";
 

@@ -1,5 +1,5 @@
-// Gives the ladders of `count` layers between two layers: all of them in order where they are few, and otherwise as many
-// random ones as `maxIterations` allows.
+// Enumerates ladders, which are ascending choices of `count` layers from a range. It gives all of them in order where they are
+// few, and otherwise as many random ones as `maxIterations` allows.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace ad {
 
 class ADSAIterator {
 public:
-    enum class Neighbours { AvoidedWherePossible, Allowed };
+    enum class Neighbours { AvoidedWherePossible, Allowed }; // Whether a ladder may hold two adjacent layers.
 
     ADSAIterator(int low, int high, int count, int maxIterations, Neighbours neighbours, std::mt19937& random);
 
@@ -23,7 +23,7 @@ private:
     std::vector<int> nextInOrder();
     std::vector<int> drawn() const;
 
-    // Ladders without neighbours are chosen from a shorter range, and then spread out.
+    // A ladder without neighbours is chosen from a range of `count` - 1 fewer layers, and then gets a gap after each layer.
     const int low, count;
     bool spreads = false, draws = false;
     int values; // How many the choice is made from.

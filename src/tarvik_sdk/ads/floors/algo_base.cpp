@@ -60,7 +60,8 @@ void LadderAlgorithm::reportRound()
         });
 }
 
-// From the middle the walk goes in steps of two, and closes the gap by one after it has turned.
+// A round starts in the middle and moves by two positions, up after a success and down after a failure. When the result
+// changes, it goes back to the position that it has skipped.
 int LadderAlgorithm::getNextIndexWithSuccess(int position, int count) const
 {
     const int middle = count / 2;

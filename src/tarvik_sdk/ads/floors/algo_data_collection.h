@@ -1,4 +1,4 @@
-// Takes the layers' chances from configured distributions of the price: one for each layer that may be the best ever filled.
+// The price-floor algorithm that works with configured price distributions. The best layer ever filled selects one of them.
 #pragma once
 
 #include "src/tarvik_sdk/ads/floors/algo_base.h"

@@ -97,7 +97,7 @@ float AlgoReleaseCandidate::layerOf(float price) const
     return layer > 0 && layer < static_cast<float>(layers.size()) ? layer : 0;
 }
 
-// Near a half, the result is made even, as it was when the models were trained.
+// A value close to a half is rounded to the even neighbour, because the models were trained with that rounding.
 int AlgoReleaseCandidate::_priceToFloor_round(float price) const
 {
     const float layer = layerOf(price);

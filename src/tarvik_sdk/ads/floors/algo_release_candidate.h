@@ -1,4 +1,4 @@
-// Asks the pool's tree model for the chance of each layer.
+// The price-floor algorithm that asks the pool's tree model how likely each layer is to fill.
 #pragma once
 
 #include "src/tarvik_sdk/ads/floors/algo_base.h"
@@ -15,7 +15,7 @@ public:
 
     int _priceToFloor_floor(float price) const { return static_cast<int>(layerOf(price)); }
     int _priceToFloor_round(float price) const;
-    static std::vector<double> _pdfTransform(std::vector<double> chances); // Bridges the layers whose chance rises.
+    static std::vector<double> _pdfTransform(std::vector<double> chances); // Interpolates where the chance rises with price.
 
 private:
     Ladder searchLadder(const PoolHistory& history) override;

@@ -13,7 +13,7 @@ namespace builder = vestra::builder;
 
 namespace {
 
-// From the first keyframe's index, whatever the sprite shows now.
+// The animation starts at the first keyframe's frame, not at the one that the sprite shows.
 vestra::ActionInterval* frameIndexAction(const builder::Span& span)
 {
     const float from = builder::byteOf(span.from), difference = builder::byteOf(span.to) - from;
@@ -31,7 +31,7 @@ vestra::ActionInterval* framePrefixAction(const builder::Span& span)
     });
 }
 
-// From the particle system's present setting, whatever the first keyframe says.
+// The animation starts at the particle system's current value, not at that of the first keyframe.
 template <size_t index> vestra::ActionInterval* particleAction(const builder::Span& span)
 {
     const auto read = [](vestra::Node& node) {

@@ -24,7 +24,7 @@ private:
     std::map<std::string, std::unique_ptr<TarvikInterstitialAd>> lists;
 };
 
-// Holds one list, once somebody has named it.
+// Owns the list of a single placement, which init() names.
 class HouseAdHolder {
 public:
     void init(const std::string& placementId);
@@ -41,7 +41,7 @@ public:
     static TarvikTableViewAdController* getInstance();
 };
 
-// For a single icon that changes from game to game.
+// For a single icon that shows one game of the list after another.
 class TarvikIconAdController : public HouseAdHolder {
 public:
     static TarvikIconAdController* getInstance();

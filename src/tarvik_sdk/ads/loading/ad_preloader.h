@@ -1,7 +1,7 @@
 // Fills one show type with ads. A pass starts the pools, asks the bidders for prices and then runs the auction.
 //
-// The three kinds differ in what waits for what. In the first two, the "admob" pool only steps in when that network's
-// bidder has no price.
+// The kinds of preloader differ in which of these steps wait for each other. Serial and Parallel keep the "admob" pool in
+// reserve, and load it only when that network's bidder has no price.
 #pragma once
 
 #include "src/tarvik_sdk/ads/loading/ad_auction.h"
@@ -11,7 +11,7 @@ namespace ad {
 enum class PreloaderType {
     Serial, // The bidders are asked when all pools have finished.
     Parallel, // The auction waits for the bidders only.
-    AuctionByAdmob, // The auction waits for that network's pool and bidders, or for everything where it takes no part.
+    AuctionByAdmob, // The auction waits for the "admob" pool and bidders only, or for all if there are none.
 };
 
 class AdPreloader {

@@ -200,7 +200,8 @@ void AdServerBidPreloader::_biddingResponseSuccess(int64_t elapsed, const std::s
     }
 }
 
-// Gives the show types that have a new price, except those of which such a bidder's ad covers the game.
+// Gives the show types whose auction should run. A type with a new price is left out while one of the winning bidders is
+// showing a full-screen ad of that type.
 std::set<AdShowType> AdServerBidPreloader::_parseKivServerResponse(const Json::array& results)
 {
     std::set<AdShowType> won, onScreen;

@@ -52,7 +52,7 @@ private:
     tarvik::Timer refreshTimer { "adutils_banner_auto_check_refresh" };
 };
 
-// It is never configured, so it has no banner to show or hide.
+// Stands in while the ad system is switched off. It is never configured, so it has no banner to show or hide.
 class AdUtilsBannerDisabledProxy : public AdUtilsBanner {
 public:
     bool isBannerVisible() const override { return false; }

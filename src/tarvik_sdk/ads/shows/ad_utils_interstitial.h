@@ -1,4 +1,4 @@
-// Interstitials.
+// Shows interstitials on the game's pages, and tells the game how each show has ended.
 #pragma once
 
 #include "src/tarvik_sdk/ads/shows/show_part.h"

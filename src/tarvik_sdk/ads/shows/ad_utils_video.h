@@ -1,4 +1,4 @@
-// Rewarded videos.
+// Shows rewarded videos, and tells the game when the player has earned the reward.
 #pragma once
 
 #include "src/tarvik_sdk/ads/shows/show_part.h"

@@ -81,7 +81,8 @@ std::unique_ptr<PreloadStrategy> PreloadStrategyCombination::createStep(const Su
         return std::make_unique<PreloadStrategyReduce>(pool, entry.stepReduce, startLayer);
     }
     const int bottom = _calculateLayerValue(entry.bottom), top = _calculateLayerValue(entry.top);
-    const int margin = &entry == &entries.front() ? 1 : 0; // No earlier step has tried the two ends.
+    // The search leaves out its two ends, which earlier steps have tried. The first step has to include them.
+    const int margin = &entry == &entries.front() ? 1 : 0;
     return bottom < top ? std::make_unique<PreloadStrategyBinary>(pool, bottom - margin, top + margin) : nullptr;
 }
 
