@@ -1,4 +1,4 @@
-// Leads the core's calls to the analytics, the attribution and the statistics.
+// Passes the core's calls on to the analytics, the attribution and the statistics.
 #pragma once
 
 namespace tarvik {

@@ -1,4 +1,4 @@
-// Leads what the ad mediation reports to the analytics, the flow log, the attribution and the daily user report.
+// Passes the ad mediation's reports on to the analytics, the flow log, the attribution and the daily user report.
 #pragma once
 
 #include "src/tarvik_sdk/ads/partners.h"

@@ -14,7 +14,7 @@ using tarvik::postNative;
 
 namespace {
 
-// Null is no data; an object of another kind spoils the answer.
+// Null means that there is no data. Any other object than a byte array makes the answer a failure.
 template <typename Result> void readSnapshotData(jobject data, Result& result)
 {
     if (vestra::jni::isByteArray(data))

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The second is asked when the first fails.
+// The servers that tell the time and the public address. The second is asked when the first fails.
 constexpr struct {
     const char *host, *path, *ipKey, *timeKey;
 } timeSources[] = {
@@ -33,7 +33,8 @@ std::vector<std::string> filledPieces(const std::string& text, const char* separ
     return pieces;
 }
 
-// A structured name has eight pieces. The first names the country, and the price has a factor between "@" and one between "&".
+// A structured campaign name has eight pieces between underscores, and the first one holds the country. The price is the
+// number between the two "@" times the number between the two "&".
 AdMobResponseEvent attributedTo(const std::string& campaign, int64_t customerId)
 {
     AdMobResponseEvent result { .resultType = S2SRESULT_TYPE::Attributed, .channel = "GoogleS2S", .subchannel = campaign };

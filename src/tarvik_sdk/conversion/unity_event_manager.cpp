@@ -30,7 +30,7 @@ constexpr char lastRevenueTimeKey[] = "UnityEventsSaveKey_AdRevenueOldTime";
 
 bool cameFromUnityAds() { return adsource::AdSourceUtils::getInstance()->getCurrentChannel() == "unityads"; }
 
-// A revenue event has the same fields, and its value besides.
+// The fields that session events and revenue events have in common.
 SessionEvent_st eventAt(int64_t time)
 {
     return {
@@ -143,7 +143,7 @@ void UnityEventManager::recordRevenueIfDue()
     userDefaults().setIntegerForKey(lastRevenueTimeKey, now);
     userDefaults().setFloatForKey(worthSumKey, 0);
     if (cameFromUnityAds()) {
-        revenues[now] = sum / 1000; // A worth is that of a thousand displays.
+        revenues[now] = sum / 1000; // Each worth in the sum is an eCPM, the price of a thousand displays.
         saveUnityEventRecordAdRevenue();
     }
 }

@@ -18,7 +18,7 @@ namespace {
 
 using QueryPairs = std::vector<std::pair<std::string, std::string>>;
 
-// In the order of the query that is sent without a configuration file.
+// What the web address may be told. Without a configuration file the query holds all of it, in this order.
 QueryPairs playerFacts(int userGroup)
 {
     return {

@@ -1,4 +1,4 @@
-// The few words that all reports share.
+// The constants and small functions that all reports share.
 #pragma once
 
 #include "platform/base/device.h"

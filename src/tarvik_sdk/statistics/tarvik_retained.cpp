@@ -242,7 +242,8 @@ void TarvikRetained::handSendRequest()
         sendRequest(true);
 }
 
-// The flag is cleared last, so that a failed request does not lead to the next one.
+// sendRequest() asks for the date again while it is unknown. The flag is cleared only after that call, so that a failed
+// request does not start the next one.
 void TarvikRetained::saveTimeForServer()
 {
     constexpr int resends = 1, delaySeconds = 3;
@@ -256,7 +257,7 @@ void TarvikRetained::saveTimeForServer()
     TarvikNet::getInstance()->sendHttp(NET_ACT::ServerDate, "", lifetime.guard(takeDate), resends, delaySeconds);
 }
 
-// A report that is not full neither records the day nor counts as that of the day.
+// Only a full report records that the player came back today, and only a full one counts as the report of the day.
 void TarvikRetained::sendRequest(bool full)
 {
     constexpr int resends = 3, delaySeconds = 5;
