@@ -20,8 +20,8 @@ public:
     int getGuildRank() const { return battle.attr9; }
 
     // --- Taking part ----------------------------------------------------------------------------------------------------
-    // The names go by what the player sees. On the wire, attr2 is the guild's state and attr3 the player's: a player is in the
-    // battle once the guild is, and the guild counts for this player only if the server lets the player take part.
+    // The names look swapped, but are right: the server sends the guild's state in attr2 and the player's in attr3. A player
+    // is in the battle as soon as the guild is, and the guild's part counts for this player only if the player may join.
     bool isPlayerInBattle() const { return isJoinedGuild() && battle.attr2 == TeamJoined; }
     bool isGuildInBattle() const { return battle.attr3 == TeamJoined; }
     bool isGuildOut() const { return battle.attr3 == TeamCannotJoin; }

@@ -63,17 +63,17 @@ void BattleSystem::takeConditions()
 void BattleSystem::updateLocalData()
 {
     const auto id = static_cast<int>(rules.activityID());
-    const bool isClosedLocally = store.teamBattleInf()->endedOnServer;
+    const bool endedOnServer = store.teamBattleInf()->endedOnServer;
     if (!rules.isJoinedGuild())
         memory.updateLevelID(game().getLevelID(), memory.requireLevelID);
-    if (!isClosedLocally && !rules.isGuildOut() && !rules.isEnded())
+    if (!endedOnServer && !rules.isGuildOut() && !rules.isEnded())
         memory.updateActivityID(id);
     if (!rules.isEnded())
         return;
     memory.updateEndedActivityID(id);
-    if (rules.canClaimReward()) // The entry says so in words.
+    if (rules.canClaimReward()) // The entry's text already says so, and needs no red dot.
         memory.setRedComplete();
-    if (isClosedLocally && !rules.isPlayerInBattle()) {
+    if (endedOnServer && !rules.isPlayerInBattle()) {
         settleOnClose();
         memory.setDelayComplete();
     }
@@ -88,7 +88,7 @@ void BattleSystem::settleOnClose()
         return;
     store.setActivitySettled(true);
     memory.setSettled();
-    refreshStatus(); // Now a later battle can be adopted.
+    refreshStatus(); // The store takes over a later battle only after this one is settled.
 }
 
 // --- The entry and the start page -------------------------------------------------------------------------------------
@@ -108,7 +108,7 @@ void BattleSystem::tickEntry()
 
 void BattleSystem::onEntryTapped()
 {
-    // A reward that waits is not withheld from a guild that has shrunk since.
+    // After the end, a guild that has become too small can still claim its rewards.
     const bool hasEnoughMembers = rules.isMemberCountValid() || rules.isEnded();
     if (!rules.isJoinedGuild()) {
         createStartLayer("加入公会", "Key141");
