@@ -62,7 +62,8 @@ void CollectPopup::collect(const std::string& eventId)
         refresh();
         onCollected();
     };
-    // The store has dropped the gift when it sent the claim, so only a new list makes the button work again.
+    // The store forgets a life as soon as its claim is sent. After a refusal the list is fetched again, so that it can be
+    // claimed anew.
     const auto refused = [this](int code) {
         host.overlays.notify(failureText(code));
         host.commands.getRequiredEnergies({ &host, [this] { refresh(); }, [this](int) { refresh(); } });

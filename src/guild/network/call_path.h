@@ -37,7 +37,7 @@ template <typename Response, typename Step> auto NetWorkCenter::onEngineThread(S
 }
 
 // A step that takes only the reply runs after a success; one that also takes the Outcome runs in any case, and may change it.
-// The call is out of flight before that, so that a listener can start it again.
+// Before that, the call is removed from inFlight, so that a listener can make the same call again.
 template <typename Method, typename Request, typename Step>
 void NetWorkCenter::call(const ResultEvent& event, Method method, const Request& request, Step step)
 {

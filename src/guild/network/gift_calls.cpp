@@ -175,7 +175,8 @@ void NetWorkCenter::purchasePackage(const std::string& packageId)
         [this](const auto& reply) { getRewards(reply.package().player_rewards(), E_Player_GetRewardType::GiftPurchase); });
 }
 
-// The server pays a gift once. If it refuses for that reason what follows an unanswered claim, it has paid that claim.
+// The server pays a gift only once. If an earlier claim got no answer and this one is refused as already claimed, the earlier
+// one was paid, so the refusal counts as a success.
 void NetWorkCenter::claimTeamGiftGuildGift(const std::string& purchaseId, bool followsUnanswered)
 {
     auto request = ownRequest<kiv_service::ClaimTeamGiftGuildGiftRequest>();

@@ -18,7 +18,9 @@ bool ClaimLedger::begin(int64_t eventId, const Claim& claim)
     Entry& entry = entryOf(eventId, claim.chestId);
     if (std::exchange(entry.isOut, true))
         return false;
-    if (!claim.offered.empty()) // After a payment that went unheard the server offers nothing.
+    // If the server has paid an earlier claim whose answer was lost, it no longer offers the reward. What was offered then is
+    // kept.
+    if (!claim.offered.empty())
         entry.offered = claim.offered;
     ++entry.unanswered;
     save();

@@ -29,7 +29,7 @@ private:
         Fields fields() override;
 
         int64_t eventId = 0;
-        int unanswered = 0; // How many of the requests may have been paid without a word.
+        int unanswered = 0; // Requests that the server may have paid although no answer came.
         bool isGranted = false;
         bool isOut = false; // This is not stored.
     };

@@ -12,7 +12,7 @@ bool TeamEventRules::showsEntry() const
     return isCurrent && !isShutOut() && (isJoinedGuild() || !isEnded());
 }
 
-// Only the server ends an event. Until it has said so, a time that has run out counts on to the next half day.
+// An event ends only when the server says so. If its end time passes before that, the countdown starts again at twelve hours.
 std::string TeamEventRules::getCountdownText(int64_t now) const
 {
     constexpr int64_t day = 86400, halfDay = day / 2;

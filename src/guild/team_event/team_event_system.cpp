@@ -37,7 +37,8 @@ TeamEventSystem::TeamEventSystem(const Kind& kind, DataManager& data, NetWorkCen
 
 TeamEventSystem::~TeamEventSystem() { vestra::Director::getInstance()->getScheduler()->unscheduleAll(this); }
 
-// A second call only moves the entry, so that reports and claims that are out still find their way.
+// May be called again to move the entry to another node. Reports and claims in flight are kept, so that their answers still
+// count.
 void TeamEventSystem::setUp(const TeamActivityParams& given)
 {
     params = given;
@@ -176,7 +177,8 @@ void TeamEventSystem::onGuildMayHaveChanged()
     destoryMainLayer();
 }
 
-// The server tells nobody that an event has ended, or that it can be reached again.
+// The server does not announce the end of an event, and after a failed report nothing tells that it can be reached again.
+// Both are found out by asking from time to time.
 void TeamEventSystem::askIfOverdue()
 {
     const TeamEventRules& rules = eventRules();
@@ -222,7 +224,8 @@ void TeamEventSystem::collect(int points)
     if (!rules.countsPoints())
         return;
     cache.points = points;
-    if (!reportOut) // Otherwise the network centre drops this report, and another follows the answer.
+    // While a report is in flight, the network centre drops this one. onPointsAnswered() then reports the new total.
+    if (!reportOut)
         notePointsAsSent(rules.event.totalPoints + points);
     store.levelFinishAndGotPoint(points);
 }

@@ -36,7 +36,9 @@ void GiftReports::add(const std::string& packageId)
 {
     waiting.push_back(packageId);
     save();
-    if (waiting.size() == 1) // The server must not call a pack bought whose goods a kill could still undo.
+    // The report waits until the goods are stored. Otherwise a kill could lose them while the server counts the pack as
+    // bought.
+    if (waiting.size() == 1)
         kv::Batch::whenStored([this] { sendOldest(); });
 }
 
@@ -54,7 +56,9 @@ void GiftReports::onAnswer(const NetWorkEndData& answer)
 {
     if (!std::exchange(isOut, false))
         return;
-    if (!answer.isSuccess && leavesEffectOpen(answer.errorCode)) // A repetition would meet any other refusal again.
+    // A report that may not have arrived stays in the queue. After any other refusal it is dropped, as it would be refused
+    // again.
+    if (!answer.isSuccess && leavesEffectOpen(answer.errorCode))
         return;
     if (const auto package = store.packages.find(waiting.front()); package != store.packages.end()) {
         package->second.purchased = true;
@@ -66,7 +70,8 @@ void GiftReports::onAnswer(const NetWorkEndData& answer)
         sendOldest();
 }
 
-// The server announces a gift for each report, and it may have got one whose answer was lost.
+// A report whose answer was lost may have arrived, and repeating it would give the members a second gift. So the server is
+// first asked which packages it counts as bought; onPackages() then sends only what is missing.
 void GiftReports::askWhatHasArrived()
 {
     if (!isOut && !waiting.empty())

@@ -46,7 +46,8 @@ std::string TeamTreasureSystem::getWarnKeyWhenChangeGuild()
 
 void TeamTreasureSystem::listenToServer()
 {
-    // The progress that was asked for together with this status is that of the last treasure, or was never sent.
+    // When the status names a new treasure, the progress requested together with it belongs to the previous one, or was not
+    // requested for want of a treasure. So it is requested again.
     listeners.onSuccess(kEventFor_getTeamTreasureStatus, [this] {
         if (std::exchange(treasureOfChests, rules.activityID()) == rules.activityID() && !store.chestDetails.empty())
             return;
