@@ -79,7 +79,8 @@ bool ChatConnection::tryToJoin()
     return true;
 }
 
-// From a fresh count, refused attempts are 1, 3 and 4 seconds apart.
+// When the view opens and the first attempt is refused, three more follow, after 1, 3 and 4 seconds. Then the stream is left
+// and joined anew.
 void ChatConnection::_joinGuildChat(float delay)
 {
     if (joinRetriesLeft <= 0) {

@@ -86,7 +86,8 @@ vestra::RefVector<GuildMessageData> ChatDataManager::getNextMsgFromDB(int count,
         connection.askMoreMessage(*plan.ask);
 
     const vestra::RefVector<GuildMessageData> page = table.page(plan.read.newest, plan.read.count, plan.lowest);
-    if (plan.lowest > 0 && std::ssize(page) < plan.read.count) // The range is used up, though its last messages were deleted.
+    // A short page means that the rest of the range was deleted, so the next page starts from the lower edge.
+    if (plan.lowest > 0 && std::ssize(page) < plan.read.count)
         cursor = std::min(cursor, plan.lowest);
     std::vector<int64_t> lifeRequests; // their progress may have moved on since they were stored
     for (const auto& message : page) {
@@ -133,7 +134,8 @@ bool ChatDataManager::processOneMessage(vestra::RefPtr<GuildMessageData> message
         return true;
     }
 
-    // An update says nothing about the messages around it. Paging goes on from above a new hole, so that it is fetched.
+    // An update can come for any old message, so it does not count as part of the history that has arrived. If a new message
+    // leaves a hole below it, paging starts again from that message, so that the hole is fetched.
     if (message->operation != GuildMessageData::Update && ranges.add(message->msgIdx))
         cursor = std::max(cursor, message->msgIdx);
     ++processedCount;

@@ -25,7 +25,8 @@ void ChatRanges::beginConnection()
 
 void ChatRanges::expect(Window asked)
 {
-    // An answer never reaches an edge whose own message was deleted. By the time of the next request it has arrived in full.
+    // If the message at the edge was deleted, the answer has nothing at that index and seems to stop short of it. By the time
+    // of the next request the answer is complete, so the indexes up to the edge are marked as arrived here.
     for (const Answer& answer : answers) {
         if (answer.asked.high == asked.newest && answer.run)
             cover({ answer.run->low, asked.newest });
@@ -71,8 +72,8 @@ ChatRanges::PagePlan ChatRanges::planPage(int64_t cursor, int count) const
     return { .read = { cursor, count } };
 }
 
-// An answer has no end mark, so a stretch of deleted messages shows only in that the same edge is asked for again.
-// Each such request reaches further back than the last.
+// Nothing marks the end of an answer. If all the messages asked for were deleted, nothing arrives, and the next page asks
+// from the same edge again. Each such request reaches further back, so that paging gets past the deleted messages.
 ChatRanges::Window ChatRanges::windowBelow(int64_t edge, int count) const
 {
     int64_t reached = edge + 1;

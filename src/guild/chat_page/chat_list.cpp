@@ -126,7 +126,8 @@ void ChatList::fill(vestra::TableViewCell* cell, int64_t row)
     }
 }
 
-// The reload takes back those that are in view. The others go one a frame, since a whole page at once would cost a frame.
+// Takes the text bubbles out of their cells before a reload, which reuses those in view. The others are released one per
+// frame, since releasing a whole page at once would cause a visible stutter.
 void ChatList::setBubblesAside()
 {
     std::erase_if(bubbles, [](const auto& entry) { return !entry.second; });
@@ -160,7 +161,7 @@ void ChatList::pulledDown(float distance)
     }
 }
 
-// A message of a player whom the game has not met comes before that player's name and face.
+// The first message of an unknown player arrives before the player's profile, so name and avatar are filled in afterwards.
 void ChatList::takeSender(const PlayerData& sender)
 {
     for (GuildMessage& message : messages()) {
@@ -173,7 +174,8 @@ void ChatList::takeSender(const PlayerData& sender)
     }
 }
 
-// Returns true if what has arrived changes or deletes this message. The model has applied it already.
+// Returns true if an update or a deletion of this message has arrived. The model has already applied it; this refreshes the
+// list.
 bool ChatList::applyUpdate(const GuildMessage& message)
 {
     bool isAskerGone = false;

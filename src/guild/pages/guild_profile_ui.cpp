@@ -168,7 +168,8 @@ void GuildProfileUI::afterLeaving()
     chatPage.dismiss();
 }
 
-// The commands for leaving and switching empty the chat before they know the answer.
+// Leaving or switching has failed, but its command has already emptied the chat. An open chat page is opened again to fill
+// it.
 void GuildProfileUI::afterStaying()
 {
     if (!model.isInChat)
