@@ -130,7 +130,8 @@ void GuildFunc::clearChat()
     observer.reloadChatCells();
 }
 
-// This also asks the server for what the message shows to be missing or out of date.
+// A message can show that its sender's profile is missing here, or that the member list is out of date. Both are then
+// fetched.
 GuildMessage GuildFunc::viewOf(const GuildMessageData& record)
 {
     GuildMessage message;

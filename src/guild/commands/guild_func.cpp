@@ -175,7 +175,8 @@ void GuildFunc::getGuildInfo(const std::string& guildId, const Caller& caller)
     centre.getGuildInfo(guildId);
 }
 
-// A call for another guild's members may be out. This one is then dropped, and has to be made again after that answer.
+// While a call for another guild's members is in flight, the network centre drops this one. The listener then hears the other
+// guild's answer, and makes the call again.
 void GuildFunc::getGuildMembers(const std::string& guildId, const Caller& caller)
 {
     const auto onAnswer = [=, this] {
@@ -188,7 +189,8 @@ void GuildFunc::getGuildMembers(const std::string& guildId, const Caller& caller
     centre.getGuildMembers(guildId, true);
 }
 
-// The answer may be that of an earlier call for another guild, which kept this one from being sent.
+// While a call for another guild is in flight, the network centre drops this one, and the listener hears the other guild's
+// answer. So the record is looked up by its id, and may be missing.
 void GuildFunc::initByLubRank(std::shared_ptr<GuildConfig> guild, const std::string& guildId, const Caller& caller)
 {
     const auto takeMembers = [this, guild] { guild->initByMembersUID(data.playersMgr()->guildMemberIds, *data.playersMgr()); };

@@ -75,7 +75,7 @@ void PersonalFunc::getPlayerInfo(const std::string& uid, PersonalCallbacks callb
 void PersonalFunc::initUserConfigByNet(PersonalCallbacks callbacks)
 {
     callbacks.onSuccess = [this, onSuccess = callbacks.onSuccess] {
-        // The answer must not undo what the player is choosing just now, or has chosen without the server hearing of it.
+        // The answer must not overwrite a choice that the player is still making, or one that has not reached the server yet.
         PersonalDataDelegate& stored = delegateCenter.data();
         if (data.config.selectEqualToStage() && stored.isUpdateNameSucceed() && stored.isUpdateAvatarSucceed())
             data.config.initPersonalConfig(true);

@@ -113,7 +113,7 @@ void PersonalServerLink::updateUserName(const std::string& name)
     send(Kind::UpdateName, &NetWorkCenter::updateUserName);
 }
 
-// Otherwise the name would stay in both records, and be sent again on every visit of the home page.
+// A refused name is removed from both records, or it would be sent again on every visit of the home page.
 void PersonalServerLink::forgetRefusedName()
 {
     for (SelfData* record : { stores.getSelfData(), stores.getSelfLocalData() }) {

@@ -66,7 +66,8 @@ void RankSystem::initGuildListener()
         listeners.onSuccess(*result, [this, result] { unanswered.erase(*result); });
 }
 
-// Otherwise a player who had no server, or no account yet, would wait for the end of the next level.
+// The lists are otherwise fetched only at the start and after a level. A player who was offline then, or had no account yet,
+// would see none until the next level ends.
 void RankSystem::askAgainIfUnanswered()
 {
     if (!unanswered.empty())

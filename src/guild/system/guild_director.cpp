@@ -160,7 +160,8 @@ void GuildDirector::changeChatMode() { vestra::UserDefaults::getInstance()->setB
 
 // --- For the commands -------------------------------------------------------------------------------------------------
 
-// A node has one listener for each kind of call, so on the host itself these would take the answer from a waiting page.
+// A node has only one listener for each kind of call. Calls that no page has asked for listen on a node of their own, so that
+// they do not replace the listener of a page that waits for its answer.
 vestra::Node* GuildDirector::backgroundNode() { return backgroundListener; }
 
 void GuildDirector::reloadChatCells() { profileUI->chatPage.reloadCells(); }
