@@ -20,8 +20,8 @@ constexpr char stateFile[] = "state.bin";
 constexpr char httpPort[] = "http";
 constexpr char timePort[] = "time";
 
-// Other threads and processes keep real time, also in a scripted run. The naps are counted, so that a busy machine, or one that
-// was paused, is given longer.
+// Waits in real time, since other threads and processes do not follow a scripted run's clock. It counts its naps instead of
+// reading a clock, so that a busy or paused machine gets longer.
 bool becomesTrueWithin(std::chrono::microseconds patience, const std::function<bool()>& holds)
 {
     constexpr auto nap = 200us;
@@ -35,7 +35,8 @@ bool becomesTrueWithin(std::chrono::microseconds patience, const std::function<b
 
 }
 
-// What only the game that runs the stand-in has.
+// The servers and what they work with. Only the game that has locked the folder runs them; any other game on it is a guest
+// that uses their ports.
 struct Backend::Running {
     Running(FolderLock lock, const std::filesystem::path& folder)
         : lock(std::move(lock))
@@ -49,7 +50,8 @@ struct Backend::Running {
         http.stop();
         for (const auto& service : services)
             service->stop();
-        if (hasStarted) // else a service that failed may have left its saver behind
+        // If the start failed, the state file may still hold the save callback of a service that no longer exists.
+        if (hasStarted)
             state.flush();
     }
 
@@ -109,7 +111,7 @@ void Backend::start(const std::function<void(Backend&)>& addServices)
     running->hasStarted = true;
 }
 
-// The ports are written last, so the keys are there too.
+// Another game is starting the servers. It writes the ports last, so once they can be read, the keys exist too.
 void Backend::awaitServer() const
 {
     if (!becomesTrueWithin(2s, [this] { return !storedPorts().empty(); }))

@@ -43,7 +43,7 @@ StateFile::StateFile(std::filesystem::path path) : file(std::move(path))
             return;
         os::log(os::LogWarning, "backend", file.string() + " is not as it was last saved; what can be read is kept");
     }
-    writeParts(file, stored); // From now on, a missing file is a loss.
+    writeParts(file, stored); // The file exists from the first start on, so Backend can tell when it was lost.
 }
 
 void StateFile::keep(
@@ -51,7 +51,7 @@ void StateFile::keep(
 {
     if (const auto found = stored.find(service); found != stored.end() && !load(found->second)) {
         setAside();
-        markChanged(); // the other services' parts are still good
+        markChanged(); // writes the other services' parts to a new file
     }
     savers[service] = std::move(save);
 }

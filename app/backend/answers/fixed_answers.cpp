@@ -11,7 +11,7 @@ namespace {
 
 using json11::Json;
 
-// These only take what they are told.
+// Reports to these paths are accepted and get the same answer, whatever they hold.
 constexpr const char* acceptingPaths[] = {
     "/ad-tracking/gateway.php",
     "/ad-tracking/push/tracking.php",

@@ -46,8 +46,8 @@ void ChatStreams::cutAll()
         stream.call->cut();
 }
 
-// Guests have streams here too, and nothing marks the one of this process but its counts. If a guest's happen to be the same,
-// the wait only ends early, and a run with a guest does not repeat exactly anyway.
+// The stream of this process's client is recognised by its message counts alone. A guest's stream may happen to have the same
+// counts; the wait then ends early, which does no harm, since a run with guests does not repeat exactly anyway.
 bool ChatStreams::isAtRest() const
 {
     const GuildSDK::ChatTraffic& client = GuildSDK::chatTraffic;

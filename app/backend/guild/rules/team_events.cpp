@@ -59,7 +59,8 @@ TeamEvent& eventById(Events& events, int64_t id, ErrorCode whenMissing)
     return *event;
 }
 
-// An ended event is named for as long as a reward waits in it, since a greater id makes the client give that reward up.
+// The status names an ended event for as long as the player has a reward to claim in it. The greater id of a later event
+// would make the client drop that reward.
 template <typename HasReward> const TeamEvent& eventToName(const Events& events, HasReward hasReward)
 {
     require(!events.empty(), NoActivity);
@@ -346,7 +347,7 @@ void collectTeamTreasureItem(World& world, const CollectTeamTreasureItemRequest&
     collect(world, treasureOf(world, request), world.player(request.user_id()), request.points(), TeamTreasureNotStarted);
 }
 
-// What the player has claimed is known already, so there is nothing to record.
+// Claims are recorded when they are paid, so this only refuses an unknown treasure.
 void settleTeamTreasure(World& world, const SettleTeamTreasureRequest& request) { treasureOf(world, request); }
 
 void startTeamBattle(World& world, const StartTeamBattleRequest&) { startEvent(world, *world.state.mutable_battles()); }
