@@ -30,7 +30,7 @@ public:
     void popupStashCard(vestra::Node* parent, Done done);
     void popupStashPremiumCard(vestra::Node* parent, Done done) { popupStashCard(parent, std::move(done)); }
     void stashPremiumCard(int count);
-    int getStashPremiumCardCounts() const; // Those held, while the player has not been told of them.
+    int getStashPremiumCardCounts() const; // The wild cards held, or 0 if the player has been told of them.
     void popupPremiumCardLayer(vestra::Node* parent);
 
     bool getShowFirstGuidance() const { return cards && cards->userData.getShowFirstGuidance(); }

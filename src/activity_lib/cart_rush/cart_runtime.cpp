@@ -127,7 +127,7 @@ void ShoppingCartCtlRuntime::showDetailPage(Done closed)
     ALBaseDetailPage::show<ShoppingCartCtlDetailPage>(this, std::move(closed));
 }
 
-// New bots have none: those of a new round, and those that take the place of a damaged save.
+// Bots have no tracks yet when a round has just begun, or when they were made anew because the save was damaged.
 void ShoppingCartCtlRuntime::drawMissingTracks()
 {
     if (getBotsCnt() >= 2 && bots && std::ranges::all_of(botsOf(*this), [](const ALBotData& bot) { return bot.track.empty(); }))

@@ -73,7 +73,7 @@ void ShoppingCartRushSystem::showActivityAtPlayGameBanner(vestra::Node* parent)
     banner->show(parent);
 }
 
-// The end is stamped a whole round ahead, which keeps the race away for that long.
+// Ends a race that the player has not joined in time. Its end is stamped a whole round ahead, so no new one opens before that.
 void ShoppingCartRushSystem::watchJoinDeadline()
 {
     constexpr const char* key = "购物车冲刺倒计时";

@@ -31,8 +31,8 @@ public:
     void takeBack(int slot); // Returns the token.
     bool isFull() const;
 
-    // --- A full shelf is one of three ---------------------------------------------------------------------------------
-    bool isRepeat() const;
+    // --- A full shelf is a repeat, the solution or neither ------------------------------------------------------------
+    bool isRepeat() const; // The player has tried the same order before in this step.
     bool isSolved() const { return isFull() && history.back() == order; }
     void discardRepeat(); // Its tokens stay spent.
     void beginNextAttempt(); // After a shelf that is neither a repeat nor solved.

@@ -59,7 +59,7 @@ bool CloverTreasureSystem::updateProgress(int count)
     }
 
     const kv::Batch together;
-    saved().setPaidSteps(saved().paidSteps()); // From now on it no longer follows from the step.
+    saved().setPaidSteps(saved().paidSteps()); // Until it is stored, it is worked out from the step, which changes now.
     saved().updateStepIndex(std::min(step, total));
     saved().updateProgressInStep(step <= total ? progress : getCntRes4Step(std::max(first, total)));
     if (step > total)

@@ -22,7 +22,8 @@ public:
     virtual DigTargetInfo getTargetInfo(int objectId) = 0;
     virtual void onCollected(int objectId) = 0; // Its flight has ended.
 
-    // The value is the change, and after a dig it is called with the new count before that. Ask for the count instead.
+    // Ask for the count instead of using `value`: a dig first reports the new count and then the change, other calls only the
+    // change.
     virtual void onPickaxesCountChanged(int value) = 0;
     virtual void onPickaxesNotEough() = 0;
     virtual void onAlreadyCleared() = 0; // The tap was beside the board, or on a grid that was empty from the start.

@@ -31,7 +31,7 @@ std::optional<DigItem> readDigItem(
     return item;
 }
 
-// Empty when no try has found room.
+// Tries random places for a shape. The result is empty if none of them was free.
 std::vector<DigGrid> drawPlace(const DigLevel& level, const std::vector<DigGrid>& shape, const std::set<DigGrid>& taken)
 {
     for (int i = 0; i < triesForObject; i++) {

@@ -23,7 +23,7 @@ struct DigLevel {
     int outerSidesOf(DigGrid grid) const; // A sum of BrickShadowInfo::Side.
 
     DigLayout layout() const;
-    // Objects keep their shapes, and those of one layer do not overlap. Without luck or room they stay where they are.
+    // Objects keep their shapes, and those of one layer do not overlap. If no such layout is found, this returns layout().
     DigLayout randomLayout() const;
 
     int width = 0, height = 0;

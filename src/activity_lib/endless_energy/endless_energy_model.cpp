@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* ladderSaveFile = "endless_energy_userdata.dat";
 
-// Keys may be left out, which the helper's own readers would log.
+// Reads a key that may be missing. The readers of YamlHelper would log an error for it.
 template <typename Value, typename Read> Value optionalValue(const YamlNode& node, const char* key, Read read)
 {
     return YamlHelper::isReadable(node, key) ? read(node, key, Value()) : Value();

@@ -44,7 +44,7 @@ const EndlessEnergyModel::ItemCfg& EndlessEnergySystem::stepAhead(int distance) 
     return model._getItemByLevelIndex(userData.getUserLevel() + distance);
 }
 
-// The host takes whole prices, and 0 means free: so a price below 1 goes as 1.
+// The host takes the price as a whole number, and 0 means free. A price below 1 is therefore passed as 1.
 void EndlessEnergySystem::claimNextStep(const EndlessEnergyDelegate::Answer& done)
 {
     const EndlessEnergyModel::ItemCfg step = stepAhead(1);

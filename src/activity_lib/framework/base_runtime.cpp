@@ -20,7 +20,7 @@ int secondsUntil(Stamp stamp)
     return static_cast<int>(std::clamp<Stamp>(stamp - ActivityUtils::getUTC(), Limits::min(), Limits::max()));
 }
 
-// With a clock that was set back, an end stamped "now" would lie before the start, and nothing would have ended.
+// If the clock was set back, "now" may lie before the start. Such an end would not count, so it is moved behind the start.
 Stamp endStamp(Stamp given, Stamp start)
 {
     const Stamp now = ActivityUtils::getUTC();
@@ -78,8 +78,9 @@ bool ALBaseRuntime::startANewCycle()
 
     active = true;
     const Stamp start = startOfNewCycle(*windowOffset, now);
-    if (lastEnd >= start) // The new cycle would read as over.
-        userData->cycleEnded(start - conf->getCooldownOfCycle() - 100);
+    constexpr int margin = 100;
+    if (lastEnd >= start) // Otherwise the new cycle would count as over.
+        userData->cycleEnded(start - conf->getCooldownOfCycle() - margin);
     report(BehavStat::cycleOpened, 0);
     userData->cycleStarted(start);
     userData->setWon(false);
@@ -174,7 +175,7 @@ void ALBaseRuntime::syncBotsWithNetworkTime()
         page->after(0.01F, "SCH_BotsUpdated", [page, isUpdated] { page->botsUpdated(isUpdated); });
 }
 
-// A round that is dated back to the start of its cycle ends before the tracks of its bots do.
+// Without "roundResetTime" a round is dated back to the start of its cycle, and its bots have only the rest of the time.
 int ALBaseRuntime::secondsOfBotsInRound() const
 {
     const Stamp missed = conf->roundWillResetTime() ? 0 : userData->getTSBotsCreated() - userData->getTSActivated();

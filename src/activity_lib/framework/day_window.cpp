@@ -36,7 +36,7 @@ std::optional<int> secondsIntoToken(const std::string& token, Stamp now)
     for (const auto& [name, firstDay, days] : dayWindows) {
         const int offset = intoWeek - firstDay * secondsPerDay;
         const int wrapped = (offset + secondsPerWeek) % secondsPerWeek;
-        // The weekend's last hours, on Monday, count back from the next weekend.
+        // The weekend lasts until the day turns on Monday morning. By then a new week has begun, so the offset is negative.
         if (token == name && wrapped < days * secondsPerDay)
             return name == "weekend" ? offset : wrapped;
     }

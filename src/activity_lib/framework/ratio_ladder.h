@@ -8,7 +8,8 @@
 
 namespace actlib {
 
-int nextRatio(const std::vector<int>& ladder, int ratio); // The top stays. One that is not on the ladder goes to the next higher.
+// The next higher rung, also for a ratio between two rungs. The top rung stays.
+int nextRatio(const std::vector<int>& ladder, int ratio);
 
 class RatioUserData : public ALBaseUserData {
 public:

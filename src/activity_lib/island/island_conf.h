@@ -12,7 +12,7 @@ public:
     int getTotalSteps() const { return number("steps", "total"); }
     int getRewardIndex(int trackStep) const; // The track has no end: past its last step it repeats those from 18 on.
 
-    // These take such an index.
+    // `index` is a result of getRewardIndex().
     std::vector<ALRewardItem> paraseRewardItemAt(int index) const; // Up to three; more come as one box.
     Text getRewardCost(int index) const { return stepText(index, "cost"); }
     bool isFree(int index) const { return getRewardCost(index) == "FREE"; }

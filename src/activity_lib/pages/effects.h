@@ -1,4 +1,4 @@
-// Small things that many pages of activities do with nodes. All bear null nodes.
+// Small things that many pages of activities do with nodes. All accept null nodes.
 #pragma once
 
 #include "src/activity_lib/pages/page.h"
@@ -30,10 +30,10 @@ void showCountdown(
 void countUp(vestra::Node* label, int from, int to, float seconds, const std::function<std::string(int)>& textOf = {});
 
 // --- A scene that plays once ------------------------------------------------------------------------------------------
-// For a QCoreLayer, which removes itself after the timeline. Gives its node, or null without such a scene.
+// Plays a timeline of a scene without scripts, which then removes itself. Returns its node, or null if there is no such scene.
 vestra::Node* playOnce(vestra::Node* parent, const std::string& file, const std::string& timeline);
 
-// For a scene with scripts.
+// Plays a scene with scripts, and removes it when it reports its end.
 struct SceneEffect {
     std::string file;
     vestra::Vec2 place {}; // Of its middle, in the parent.

@@ -20,7 +20,7 @@ public:
     void close(); // The object stays to the end of the frame.
     void closeAfter(float seconds); // It hears nothing more and counts as closed, while its way out plays.
 
-    // Neither runs once the scene has gone. A second call with the same key replaces the first.
+    // The step does not run if the scene has gone by then. A second call with the same key replaces the first.
     void after(float seconds, Done step);
     void after(float seconds, const std::string& key, Done step);
 

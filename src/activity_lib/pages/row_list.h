@@ -7,7 +7,7 @@
 
 namespace actlib {
 
-// A member of its page. The list leaves with it.
+// Keep it as a member of its page: its destructor removes the list.
 class RowList {
 public:
     RowList();

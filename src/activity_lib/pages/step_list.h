@@ -18,7 +18,7 @@ struct StepTrack {
     std::string tip; // The key of the text for rewards that are not boxes.
 };
 
-// A member of its page. A row loads its scene when it first comes into view.
+// Keep it as a member of its page. A row loads its scene when it first comes into view.
 class StepList {
 public:
     void show(ALBaseRuntime* runtime, vestra::Node* area, const StepTrack& track);

@@ -15,7 +15,7 @@ public:
 };
 
 struct StepParams_PiggyBank {
-    int hint1 = 0; // From so many coins on the page offers the purchase.
+    int hint1 = 0; // The coins from which on the page offers the purchase.
     int capacity = 0;
     int one_level_finish_collect = 0;
     std::string cost;

@@ -11,13 +11,13 @@ struct PrizeWords {
     const char* typeOfLives;
     const char* typeOfUnknown;
     const char* gradeOfWildCard;
-    const char* gradeOfOthers = ""; // Of all that is no card pack.
+    const char* gradeOfOthers = ""; // Of everything but card packs.
 
     std::string typeOf(const std::string& kind) const;
     std::string gradeOf(const std::string& kind) const;
     void describe(const ScriptScene& scene, const ALBaseConf& conf, const std::string& kind, const std::string& count) const;
 
-    // Puts such a scene in the middle of the slot, in place of what stood there.
+    // Puts the scene of one prize in the middle of the slot, in place of what stood there.
     ScriptScene fill(vestra::Node* slot, const std::string& file, const ALBaseConf& conf, const RewardPairs::value_type&) const;
 };
 

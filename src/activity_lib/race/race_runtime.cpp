@@ -6,7 +6,7 @@
 
 namespace actlib {
 
-// The framework makes a single bot only when it takes up a running round.
+// The base class makes no bot here if there is only one. doAfterInit() does.
 bool PPCtlRuntime::startANewRound()
 {
     const kv::Batch together;

@@ -16,7 +16,7 @@ namespace {
 constexpr size_t longestNameInRow = 10; // Bytes.
 constexpr float pinnedOverhang = 8, slideSeconds = 0.4F, slideDelayPerCell = 0.05F;
 
-// It loads its scene when it first comes into view.
+// A row of the ranking. It loads its scene when it first comes into view.
 class CtlListItem4Bots : public Node {
 public:
     CtlListItem4Bots(ALBaseRuntime* runtime, Racer racer, int rank, CtlTableViewTip* tips)

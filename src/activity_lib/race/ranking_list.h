@@ -6,7 +6,7 @@
 
 namespace actlib {
 
-// A member of its page. To show another ranking, make a new one.
+// Keep it as a member of its page. To show another ranking, make a new one.
 class CtlListView4Bots {
 public:
     CtlListView4Bots(vestra::Node* container, ALBaseRuntime* runtime) : container(container), runtime(runtime) { }

@@ -34,7 +34,8 @@ public:
     // --- Spinning -----------------------------------------------------------------------------------------------------
     void addDogCoins(int count);
     bool isTrackFinished() const { return saved().getStepIndex() > ruziConf().getTotalSteps(); }
-    // Nothing when it cannot be paid for. Too few coins lower the stage first. With `fixed` nothing is drawn.
+    // Empty if the spin cannot be paid for or the track is finished. With too few coins for the current stage, a lower one is
+    // played. `fixed` replaces the draw.
     std::optional<Spin> spin(bool isFree, std::optional<SpinResult> fixed = {});
     void handOver(const std::string& kind, const std::string& count); // Something that a spin has won.
 

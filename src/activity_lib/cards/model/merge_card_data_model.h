@@ -58,7 +58,7 @@ public:
     void upgradeAlbum(); // The album starts again, for the greater reward.
 
     // --- Seasons ------------------------------------------------------------------------------------------------------
-    int getCardRoundLeftTime(); // The first question begins a season. It is 0 or less once the season is over.
+    int getCardRoundLeftTime(); // The first call begins a season. The result is 0 or less once it is over.
     std::string getCardRoundLeftTimeLabel();
     void startNextSeasonIfOver(); // Not while a reward is due.
 

@@ -25,7 +25,7 @@ public:
 
     // --- Cards and groups ---------------------------------------------------------------------------------------------
     int getCardCount(int group, int card) const;
-    void setCardCount(int group, int card, int delta); // It adds.
+    void setCardCount(int group, int card, int delta); // Adds to the count, despite its name.
     bool getCardIsUnlocked(int group, int card) const;
     void setCardIsUnlocked(int group, int card, bool unlocked);
     bool getIsCardNew(int group, int card) const; // Also true for a card that was never got.

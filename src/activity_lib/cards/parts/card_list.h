@@ -7,7 +7,7 @@
 
 namespace actlib {
 
-// A member of its screen.
+// Keep it as a member of its screen.
 class CardList {
 public:
     using Fill = std::function<void(vestra::Node* middle, size_t row)>; // The node is empty, and stands in the row's middle.

@@ -1,4 +1,4 @@
-// Nodes that several card scenes tell of, and what is shown on them.
+// Nodes that several card scenes report under the same names, and what is shown on them.
 #pragma once
 
 #include "platform/engine/draw/progress_timer.h"
@@ -10,7 +10,7 @@ struct MergeCardRewardIcon {
     static void show(vestra::Node* place, MergeCardDelegate& delegate, const MergeCardReward& reward);
 };
 
-// Nodes that are told with the numbers from 1: as "获取位置2", or as "获取卡牌位置" with the value "2".
+// Numbered nodes of a scene. It reports the second one as "获取位置2", or as "获取卡牌位置" with the value "2".
 template <size_t count> struct Places : std::array<vestra::Weak<vestra::Node>, count> {
     ScriptTable namedLike(const std::string& prefix)
     {

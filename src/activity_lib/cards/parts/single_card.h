@@ -65,7 +65,7 @@ public:
 
     MergeSingleCard* showCard(vestra::Node* place, const MergeCard& card, const CardLook& look); // It takes no taps yet.
     GroupCell* showGroupCell(vestra::Node* place, size_t lines);
-    // Takes back the cards, which lose their callback, selection and scale, and one group cell of each size.
+    // Returns all cards below the node to the pool, without their callback and scale, and one group cell of each size.
     void releaseAllBelow(vestra::Node* node);
     void clear();
 

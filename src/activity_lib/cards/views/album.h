@@ -11,7 +11,7 @@ public:
     using CardScreen::CardScreen;
 
     void show(vestra::Node* parent, int groupId, Done closeCallback = {});
-    void obtainPremiumCardView(const MergeCard& card); // The card is on the open page, and has just come.
+    void obtainPremiumCardView(const MergeCard& card); // Plays the arrival of a new card on its page.
 
 private:
     int groupCount() const { return static_cast<int>(cards.model.getAllCardGroup().size()); }

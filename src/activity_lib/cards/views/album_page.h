@@ -12,7 +12,7 @@ public:
     void show(vestra::Node* frame, vestra::Vec2 middle);
     void showPageCardBlinkAnim() const;
     void refreshPageCardNewTag() const;
-    void obtainPremiumCardView(int slot) const; // Rewards that this card has made due follow.
+    void obtainPremiumCardView(int slot) const; // Then shows the rewards that the new card has made due.
 
 private:
     void _onShowCardClick(size_t index);

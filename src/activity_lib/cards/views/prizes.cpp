@@ -51,7 +51,7 @@ bool MergeCardRewardView::offer(Node* parent, const std::string& file, const Mer
         cards.give(rewards, claimed);
     };
     if (!open(parent, file, places.rows() + ScriptTable { { "绑定卡组节点", &groupNode }, { "领取奖励", claim } })) {
-        cards.give(rewards, claimed); // Otherwise it would be due, and offered, for ever.
+        cards.give(rewards, claimed); // An unclaimed reward would be offered again and again.
         return false;
     }
     scene.set("P-奖励数量", rewards.size());

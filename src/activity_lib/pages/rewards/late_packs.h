@@ -7,7 +7,7 @@
 
 namespace actlib {
 
-// A member of that page, or of a part of it.
+// Keep it as a member of the page that shows the reward, or of a part of that page.
 class LatePacks {
 public:
     void give(ALBaseRuntime& runtime, const RewardPairs& rewards, vestra::Node& timerNode);

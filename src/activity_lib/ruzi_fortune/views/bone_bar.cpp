@@ -162,7 +162,7 @@ void BoneBar::claimReward()
     showStep();
 }
 
-// After the last step, that one stays with its bar full.
+// When the track is finished, its last step stays on show with a full bar.
 void BoneBar::showStep()
 {
     const int last = conf.getTotalSteps(), shownBones = isFinished() ? need() : bones;

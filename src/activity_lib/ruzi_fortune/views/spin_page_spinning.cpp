@@ -123,7 +123,7 @@ bool RuziCtlDetailPage::startSpin(bool isFree)
     for (size_t i = 0; i < reelCount; i++) {
         reels[i].scene.set("P-前两个相同", int { symbols[0] == symbols[1] });
         reels[i].scene.run("播放spin");
-        // By then the reel is a blur.
+        // The symbols change while the reel is a blur, so that nobody sees the change.
         after(0.3F + 0.1F * static_cast<float>(i), "changeJackPot" + std::to_string(i),
             [this, i, symbols] { showSymbols(reels[i], symbols[i], symbols[2]); });
     }
@@ -201,7 +201,7 @@ void RuziCtlDetailPage::awardBones(const Spin& won)
         [this, bones = won.allBones()] { boneBar->collectBonesAndUpdateProgress(bones, [this] { finishSpin(); }); });
 }
 
-// They first come to the middle of the reels to be seen, and then fly to their bar.
+// The coins first come to the middle of the reels to be seen, and then fly to their bar.
 void RuziCtlDetailPage::awardDogCoins(int count, const Node* from)
 {
     const vestra::Vec2 middle = worldPlaceOf(reels[middleReel].collectNode.get());
