@@ -128,7 +128,7 @@ RecentLoops loadRecentLoops()
     return recent;
 }
 
-// Makes room for the level in the list, as its last entry when it lies beyond.
+// Shifts the list so that it covers the level. A level beyond its end becomes the last entry.
 void moveTo(int level, RecentLoops& recent)
 {
     const int64_t distance = int64_t { level } - recent.base;

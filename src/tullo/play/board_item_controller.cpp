@@ -13,7 +13,7 @@ namespace {
 
 constexpr int shuffleAttempts = 11;
 
-// Neighbours that look the same; all hidden units look the same.
+// Splits the units into runs of neighbours that look the same. All hidden units do.
 std::vector<Items> runsOf(const Items& items)
 {
     std::vector<Items> runs;

@@ -16,7 +16,7 @@ public:
     virtual int countCanBePushed(ColorId color) const = 0;
     bool canPush(ColorId color) const { return countCanBePushed(color) > 0; }
 
-    // Of the model alone.
+    // These change only the model, not the view.
     virtual Items pop(int count) = 0;
     virtual void push(const Items& items) = 0;
 

@@ -36,7 +36,7 @@ bool GameController::_onUndo(const Result& result)
     if (undone)
         onUndone(move);
     else if (possible)
-        judgeBoard(Judge::Depth::anyMove); // what was stopped would have been judged
+        judgeBoard(Judge::Depth::anyMove); // The stopped moves would have ended in this call.
     result(undone);
     return undone;
 }

@@ -183,7 +183,7 @@ void GameController::createControllers()
         gameModel, *layout, *sortController, packageBagAreaController.get(), serializer.get(), *actions, life });
 }
 
-// Props whose effect was not saved any more were used in vain. Each comes back once, even if the game is killed again.
+// Returns the props whose effect was lost when the game was killed. Each comes back only once, even if it is killed again.
 void GameController::onResumed()
 {
     starsToRestore = serializer->getStarCount();
@@ -313,15 +313,15 @@ void GameController::onHelpEnded()
 void GameController::judgeBoard(Judge::Depth depth)
 {
     if (!actions->isEmpty() || state == Verdict::DEAD_END || input().isInState(GameInputType::SWAP))
-        return; // and is called again when that is over
+        return; // The board is judged again when that is over.
     if (packageBagAreaController)
         packageBagAreaController->packWaitingBottles();
     if (BoardItemController* bottle = findBottleWithoutBag())
-        return finishByItself(bottle); // and judge again
+        return finishByItself(bottle); // This ends in another call of judgeBoard().
     const Verdict verdict = _updateState(depth);
     if (verdict == Verdict::WON) {
         closeWon();
-        if (!packageBagAreaController) // else the last bag tells
+        if (!packageBagAreaController) // With bags, the game is over when the last one has left.
             _onGameFinished(true);
     } else if (verdict == Verdict::DEAD_END && !LevelsConfigLoader::hasComplicatedBottle()) {
         if (GameConfigLoader::getInstance().isUseReliveBoard())
@@ -420,7 +420,7 @@ void GameController::choose(int choice)
         addBottleToRevive();
 }
 
-// Where columns grow, a revive begins at the middle column, and the booster afterwards goes on where it had stopped.
+// Bottles are added to one column after another. A revive begins at the middle one, and the booster keeps its turn.
 void GameController::addBottleToRevive()
 {
     std::unique_ptr<IAddBottleStrategy> heldBack;

@@ -200,7 +200,7 @@ public:
             currentHash += hashOf(place, current[place]);
     }
 
-    // Depth first.
+    // Searches depth first until a move finishes a bottle.
     Outcome run()
     {
         if (std::any_of(current.begin(), current.end() - 1, [this](Stack stack) { return isStackCompleted(stack); }))

@@ -45,7 +45,7 @@ float toFloat(const std::string& text)
 
 std::string readFile(const std::string& name) { return vestra::FileUtils::getInstance()->getStringFromFile(name); }
 
-// A special shape is filled in stages, or else up the rows of its water-level table.
+// How many units a special shape holds: the sum of its stages or, without stages, the rows of its water-level table.
 int capacityOfShape(int shape)
 {
     const kivcore::CsvTable shapes(readFile("异形瓶配置.csv"));

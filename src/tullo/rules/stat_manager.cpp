@@ -38,7 +38,7 @@ constexpr Slots ScoreWindowData::*statisticFields[] = {
     &ScoreWindowData::undoCounts,
 };
 
-// In the order they are stored.
+// All lists of the window, in the order in which they are stored.
 constexpr Slots ScoreWindowData::*allSlots[] = {
     &ScoreWindowData::scores,
     &ScoreWindowData::propsBottleCounts,

@@ -29,7 +29,7 @@ ContainerController* controllerOf(vestra::Node* view)
     return slot ? slot->getController() : nullptr;
 }
 
-// Below 0 when the point misses.
+// From the point to the middle of the bottle; below 0 when the point misses it.
 float distanceTo(vestra::Node* view, Vec2 point)
 {
     const auto* bottle = dynamic_cast<const BoardItemView*>(view);

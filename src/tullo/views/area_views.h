@@ -5,7 +5,7 @@
 
 namespace tullo {
 
-// Of the bottles or the spare slots that are its children.
+// The area of the bottles, or that of the spare slots. Their views are its children.
 template <typename Interface> class BaseAreaView : public Interface {
 public:
     void initUI(); // of all that stand here

@@ -37,7 +37,7 @@ IGameView* GameView::create(GameController& game)
     return view;
 }
 
-// What was moved to other nodes goes with the board.
+// Bottles and layers that were moved to nodes outside the board would otherwise stay behind.
 GameView::~GameView()
 {
     for (const auto& bottle : bottleViews)

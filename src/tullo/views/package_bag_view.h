@@ -40,7 +40,7 @@ private:
     Part front, back;
     kivutils::ScriptScene cover;
     vestra::Vec2 above, inside; // the way of a bottle, in world space
-    Done in, out, open; // each is told by both parts
+    Done in, out, open; // called once by the front and once by the back
     Done clicked, uncovered;
 };
 

@@ -14,7 +14,7 @@ constexpr char bagModePrefix[] = "KIV玩法_";
 constexpr char clickedFile[] = "选中倒水瓶"; // has no file of the plain mode
 constexpr char selectedFile[] = "水瓶类型A_选中倒水瓶";
 
-// The letter before the file's name in the bag mode, for UI versions 1 to 9; the first one is for all others.
+// The letters before a file's name in the bag mode. The first one is for all UI versions but 1 to 9, which have the others.
 const std::map<std::string_view, std::string_view> lettersOfFiles {
     { "水瓶类型A_待机", "    CE CCH" },
     { selectedFile, "    CE   H" },

@@ -20,7 +20,7 @@ void SpareSlotView::initUI()
         scene.node()->setPosition(size.width / 2, size.height / 2);
     updateUI();
     if (!water && !controller->getModel()->isEmpty())
-        playRollbackAnimation(noColor, 1, nullptr); // of a board that goes on
+        playRollbackAnimation(noColor, 1, nullptr); // a resumed board may have a unit here
 }
 
 void SpareSlotView::updateUI()

@@ -20,7 +20,7 @@ public:
     bool wouldBlock(vestra::Vec2 point) const; // whether a forced step keeps a touch there from what lies below
     void setActionCallback(std::function<void(int)> callback) { actionCallback = std::move(callback); }
 
-    // Without changing the current step.
+    // None of these changes the current step.
     void showGuideStep(const GuideStep& step);
     void showFingerTips(int boardItemId, bool forced); // one that is not forced goes with the next touch
     void showArrowTips(vestra::Vec2 worldPos); // nothing for (0, 0)

@@ -18,7 +18,8 @@ using kivcore::LogLevel;
 using vestra::Vec2;
 
 constexpr int pickWaterMode = 0; // the select mode in which the units are lifted instead of the bottle
-// A clay bottle keeps its colour for itself: no second one may begin with it.
+
+// No two clay bottles may collect the same colour.
 bool isTakenByOtherClay(const SortController& bottles, const BoardItemController* clay, ColorId color)
 {
     return std::ranges::any_of(bottles.getBoardItemControllers(), [&](const BoardItemController* other) {
@@ -126,7 +127,7 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
 {
     auto opened = life.guard([this, bottle = vestra::RefPtr<BoardItemController>(bottle)] {
         if (bottle->getModel()->getType() != BoardItemModelType::AD_BOTTLE)
-            return; // a booster was faster
+            return; // a booster has opened the bottle during the video
         kivcore::log(LogLevel::Info, logTag, "[{}] [stat]: ad success - add board item");
         bottle->changeType(BoardItemModelType::BOTTLE);
         transactions.addTransaction(actions.createId(), bottle, ButtonClickEvent::NONE, false, false);

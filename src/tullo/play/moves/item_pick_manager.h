@@ -35,7 +35,7 @@ public:
         selectChanged = std::move(callback);
     }
 
-    // Boosters wait for running pours. What still ends on screen after that is stopped by stopAllActions(true).
+    // No booster starts while this is true. Animations that still play after that are ended by stopAllActions(true).
     bool hasActions() const { return !pours.empty() || !revealing.empty(); }
     void stopAllActions(bool settle);
     void removeAction(const ContainerController* from, ContainerController* to);
@@ -54,7 +54,7 @@ private:
         bool wins; // the level
     };
 
-    // From the tap until the source stands in its place again.
+    // A pour under way, from the tap until the source bottle stands in its place again.
     struct Pour {
         int id;
         Container from, to;
@@ -70,7 +70,7 @@ private:
     bool canPick(const ContainerController* container) const;
     void pick(ContainerController* container);
     void pickWater(ContainerController* container);
-    bool lifts(const ContainerController* container) const; // or is its water picked up?
+    bool lifts(const ContainerController* container) const; // false if only its water is picked up
 
     void move(ContainerController* from, ContainerController* to);
     int countToMove(const ContainerController* from, const ContainerController* to) const;

@@ -46,7 +46,7 @@ void ItemPickManager::pour(const Move& move)
 {
     const Vec2 target = pointOfPour(asBottle(move.to.get()));
     const int level = move.from->getBaseModel()->getFullCount() + move.before - move.to->getBaseModel()->getFullCount();
-    // The water has arrived, and the source is back. A finished bottle ends the move by itself.
+    // Called twice: when the water has arrived, and when the source is back. onFilled() ends a move that finishes a bottle.
     const Done half = kivcore::afterAll(2, life.guard([this, move] {
         if (!move.finishes)
             actions.end(move.id, false);

@@ -121,7 +121,7 @@ void TransactionManager::unlock(BoardItemController* bottle, int id)
 
 void TransactionManager::snapshotAgain(const BoardItemController* bottle, int id)
 {
-    for (Transaction& transaction : pending) // a younger one would take it back
+    for (Transaction& transaction : pending) // an old snapshot in a later transaction would undo the change
         if (transaction.id == id || (transaction.id > id && transaction.snapshots.contains(bottle->getId())))
             transaction.snapshot(bottle);
 }

@@ -287,7 +287,7 @@ ScriptScene BoardItemView::openEffect(vestra::Node* host, const std::string& nam
     ScriptScene effect = ScriptScene::open(host, file, { { end, vestra::guard(this, onEnd) } });
     effect.detach();
     if (!effect)
-        onEnd(); // nobody will tell
+        onEnd(); // without a scene there is no notification
     return effect;
 }
 

@@ -105,7 +105,7 @@ protected:
     BottleSpineView* openLayer(const std::string& scene, const std::vector<ColorId>& colors); // and runs "初始化"
     void endLayer(BottleSpineView* layer);
     void tellEnd(const BottleSpineView* layer);
-    void answer(BottleSpineView* layer, Answers answers, const char* movement = nullptr); // named: logs what has no answer
+    void answer(BottleSpineView* layer, Answers answers, const char* movement = nullptr); // `movement`: log what has no answer
     kivutils::ScriptScene openEffect(vestra::Node* host, const std::string& scene, const std::string& end, Done done);
     void stopLayers();
     Done interrupt(); // Stops everything for the next movement, which calls the answer once it has begun.

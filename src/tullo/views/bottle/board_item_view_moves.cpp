@@ -137,7 +137,7 @@ void BoardItemView::playUnknownUnlockAnimation(int count, Done done)
             done();
         return;
     }
-    takeAndRun(revealed); // of a reveal that this one takes over
+    takeAndRun(revealed); // ends an earlier reveal, which this one replaces
     revealed = std::move(done);
     pendingUnlockCount = count;
     goBackLayer->setLayerColors(getModel()->getColorIds());

@@ -104,7 +104,7 @@ void BoardItemView::playGoBackAnimation(Vec2 from, Done putDown, Done idle)
 
 // A pour into this bottle. If it finishes the bottle, it ends only when the liquid has arrived and the effect is over.
 struct BoardItemView::Filling {
-    vestra::Weak<BottleSpineView> layer; // which keeps this
+    vestra::Weak<BottleSpineView> layer; // weak, since the callbacks of the layer keep this object
     bool finishes;
     int toCome;
 };
@@ -191,7 +191,7 @@ void BoardItemView::postPourSound(int count) const
     using enum UiVersion::Sounds;
     const UiVersion::Sounds sounds = config.ui().sounds;
     if (sounds != secondWater && sounds != thirdWater && !config.isPourOptimize())
-        return; // the scene has its own
+        return; // the scene plays its own sound
     const int from = static_cast<int>(std::ceil(waterLevel)), to = from + count;
     const std::string levels = std::to_string(from) + "_" + std::to_string(to);
     std::string event;

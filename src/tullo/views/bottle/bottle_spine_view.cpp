@@ -118,7 +118,7 @@ vestra::Color4F BottleSpineView::colorOf(size_t layer) const
     return color;
 }
 
-// False when the name is none of a slot.
+// Colours a slot that shows liquid. Returns false for any other name.
 bool BottleSpineView::bindSlotColor(const std::string& slot)
 {
     const bool isBaked = bakeHelper.getBake();

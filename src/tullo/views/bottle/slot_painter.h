@@ -11,7 +11,7 @@ class SlotPainter {
 public:
     virtual ~SlotPainter() = default;
 
-    // With a picture, the slot shows that from now on.
+    // If a picture is given, the slot shows it from now on.
     virtual void setColor(const std::string& slot, const vestra::Color4F& color, const std::string& picture = "") = 0;
     virtual void showSlot(const std::string& slot, const std::string& picture) = 0;
     virtual void hideSlot(const std::string& slot) = 0;
@@ -43,7 +43,7 @@ public:
     void hideSlot(const std::string& slot) override { showSlot(slot, ""); }
 
 private:
-    bool isReady() const; // or logs
+    bool isReady() const; // logs an error if not
 
     vestra::Weak<KivBakeNode> bake;
 };

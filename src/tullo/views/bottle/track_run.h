@@ -17,9 +17,9 @@ struct PlayedTrack {
     int getFrame() const { return static_cast<int>(entry->getTrackTime() * 30); }
 };
 
-// `move` gets the share of the way: one step each thirtieth of a second between the two frames, and 1 at the second one,
-// before `done` is called. The node's timer of that key does it; a new run takes it over. Without frames or an animation the
-// way is done at once.
+// Between the two frames, `move` is called each thirtieth of a second with the share of the way that is done. At the second
+// frame it gets 1, and `done` follows. A new run with the same node and key replaces the old one. Without frames or an
+// animation the run ends at once.
 void runWithTrack(vestra::Node* node, const std::string& key, const PlayedTrack& track, Frames frames,
     std::function<void(float share)> move, std::function<void()> done = nullptr);
 

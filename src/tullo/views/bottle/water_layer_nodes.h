@@ -13,8 +13,8 @@ constexpr size_t unitsShown = 4; // as many as a scene has places for
 
 class WaterLayerNodes : public std::vector<vestra::Weak<vestra::Node>> {
 public:
-    // Takes the node of a binding call; the complaints are for the second to the fourth one, when they come too early.
-    // False for any other call.
+    // Keeps the node if the call hands out one of these places, and returns false for any other call. A complaint is logged
+    // when the second, third or fourth place comes out of order.
     bool bind(const kivutils::ScriptCall& call, const std::array<const char*, unitsShown - 1>& complaints)
     {
         constexpr std::array names { "绑定第一层水节点", "绑定第二层水节点", "绑定第三层水节点", "绑定第四层水节点" };

@@ -40,7 +40,7 @@ bool HeartConfigLoader::load(int shapeId)
     return csvLoad() && (stageFile.empty() || stageJsonLoad());
 }
 
-// A group of columns for each part, with an empty one between them; a row for each level.
+// The table has a group of columns for each part, separated by an empty column, and a row for each level.
 bool HeartConfigLoader::csvLoad()
 {
     if (propertyFile.empty())

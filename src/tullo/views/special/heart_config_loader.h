@@ -31,7 +31,7 @@ struct HeartBoneAnim {
 struct HeartAnimStage {
     std::vector<HeartBoneAnim> anims;
     int timeline = 0; // the number of the animation for a filling that ends here
-    int crossTimeline = 0; // and for one that goes on
+    int crossTimeline = 0; // the same for a filling that goes on into the next stage
 
     int getSpan() const { return anims.empty() ? 0 : anims.front().levelTo - anims.front().levelFrom; }
 };

@@ -16,7 +16,7 @@ struct HeartAnimStageInfo {
     bool complete = false; // leaves the stage full, or empty when draining
 };
 
-// From a stage to the one in which that many units end; empty when that lies behind already.
+// The stages to play from `fromStage` until the bottle holds `units`; none if it is past that stage already.
 std::vector<HeartAnimStageInfo> planStages(const std::vector<HeartAnimStage>& stages, int fromStage, int units, bool draining);
 
 }

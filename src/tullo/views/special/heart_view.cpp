@@ -81,7 +81,7 @@ void HeartView::setColors(ColorId color)
 
 HeartBoneNames HeartView::boneNamesOf(int bone) const { return config.hasOnePart() ? bonesOfOnePart : config.getBoneNames(bone); }
 
-// Moves the bones along with an animation; without one they stand there at once.
+// Moves the bones to their new levels while the animation plays. Without an animation they jump there.
 void HeartView::moveBones(const std::string& animation, const std::vector<BoneWay>& ways, const Done& done)
 {
     PlayedTrack track { skeleton.get(), animation.empty() ? nullptr : skeleton->setAnimation(0, animation, false) };
@@ -187,7 +187,7 @@ void HeartView::playPopAnimation(int count, Done done)
     drain(units);
 }
 
-// One stage after the other, from the top.
+// Drains one stage after the other, from the top.
 void HeartView::drain(int units)
 {
     const auto plans = planStages(config.getStages(), currentStage, units, true);

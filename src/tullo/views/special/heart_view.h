@@ -37,7 +37,7 @@ private:
     HeartConfigLoader config;
     vestra::RefPtr<spine4::SkeletonAnimation> skeleton;
     BottleSpineHelper painter;
-    int currentStage = 0; // so many are full
+    int currentStage = 0; // the number of full stages
     bool popping = false;
     std::map<int, Done> unitCallbacks; // of fillings, by the units they end at
     Done filledCallback, popDone;
