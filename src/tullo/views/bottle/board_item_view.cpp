@@ -344,7 +344,7 @@ void BoardItemView::stopLayers()
         layer->letGo();
 }
 
-// The board waits for the movements that are cut short here, and would never judge again.
+// The board is judged when all movements have reported their end, so those that are cut short here must still do so.
 Done BoardItemView::interrupt()
 {
     auto missed = std::exchange(ends, {});

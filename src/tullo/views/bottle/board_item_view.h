@@ -46,7 +46,7 @@ public:
     BoardItemController* getController() const { return controller; }
 
     // --- At rest ------------------------------------------------------------------------------------------------------
-    void initUI() override; // again: builds the units anew
+    void initUI() override; // a further call builds the units anew
     void setClickCallback(Done callback) { clicked = std::move(callback); } // for a bottle whose scene has a button of its own
     void onFinished(bool finished) override;
     void refresh(); // after it was taken back onto the board
@@ -86,7 +86,7 @@ public:
         const std::vector<ColorId>& oldColors, const std::vector<int>& oldItemIds, int revealed, Done done) override;
 
     // --- Bag mode -----------------------------------------------------------------------------------------------------
-    virtual bool canEnter() const; // by itself; else it comes with the board
+    virtual bool canEnter() const; // whether it can come by itself, apart from the board
     void playEnterAnimation(bool fromLeft, Done done);
     void playPackageAnim(vestra::Vec2 above, vestra::Vec2 inside, Done isAbove, Done isInside, Done done) override;
     bool isPlayingPackageAnim() const { return over.above || over.inside || over.left; }
@@ -102,13 +102,13 @@ protected:
 
     // A layer shows the bottle from now on, until it ends.
     BottleSpineView* addLayer(const std::string& scene, const std::vector<ColorId>& colors);
-    BottleSpineView* openLayer(const std::string& scene, const std::vector<ColorId>& colors); // and runs "初始化"
+    BottleSpineView* openLayer(const std::string& scene, const std::vector<ColorId>& colors); // addLayer(), then "初始化"
     void endLayer(BottleSpineView* layer);
     void tellEnd(const BottleSpineView* layer);
     void answer(BottleSpineView* layer, Answers answers, const char* movement = nullptr); // `movement`: log what has no answer
     kivutils::ScriptScene openEffect(vestra::Node* host, const std::string& scene, const std::string& end, Done done);
     void stopLayers();
-    Done interrupt(); // Stops everything for the next movement, which calls the answer once it has begun.
+    Done interrupt(); // Stops everything for the next movement, which calls the result once it has begun.
     static bool takeAndRun(Done& function); // it may begin the next movement; false for an empty one
     void raise(); // above its neighbours
     void lower();
@@ -171,11 +171,11 @@ private:
     float waterLevel = -1; // passed on from one filling to the next
     Done clicked;
     int pendingUnlockCount = 0; // hidden units that fade in
-    Done revealed; // when they have
+    Done revealed; // called when they have faded in
     std::optional<int> zOrderAtRest; // while it is raised
     Done arrived; // of a move on the board
 
-    bool lifted = false; // else the selected layer puts it back
+    bool lifted = false; // if not, the selected layer may still be putting the bottle back
     bool finishing = false, shuffling = false, beingCollected = false;
     struct {
         Done above, inside, left;
