@@ -81,7 +81,7 @@ private:
     }
 
     std::vector<Range> rows;
-    Range height; // only ever grows
+    Range height; // kept from one layout to the next, so it never shrinks
 };
 
 // Groups are columns; the board is centred as a whole.
@@ -138,7 +138,7 @@ private:
         }
         const float fitting = fittingScale(width.length(), height.length());
 
-        // Centred once. Invisible bottles go along, so that they stand in line when they appear.
+        // The level is centred until a bottle is added. Invisible bottles move too, so that they stand in line when they appear.
         const float spaceAbove = contentSize.height / fitting - height.max;
         if (spaceAbove != height.min && !hasAddedItem && height.length() > 0)
             for (BoardItemModel* item : items)
@@ -157,7 +157,7 @@ private:
     }
 
     bool hasAddedItem = false;
-    Range width; // only ever grows
+    Range width; // kept from one layout to the next, so it never shrinks
 };
 
 std::map<int, BoardItems> byGroupId(const BoardItems& items)

@@ -202,7 +202,7 @@ vestra::Node* GameView::getSwapLabel()
         swapHint = kivutils::ScriptScene::open(swapLabel, sceneFile("道具使用_提示"));
     }
     swapLabel->setVisible(true);
-    swapHint.run("初始化"); // when it has one
+    swapHint.run("初始化"); // does nothing if the scene is missing
     return swapLabel;
 }
 

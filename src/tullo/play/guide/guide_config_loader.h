@@ -11,10 +11,10 @@ namespace tullo {
 struct GuideStep {
     // What a touch does. Clickable bottles always let it through to the board.
     enum Type : int {
-        SHOW_ONLY = 0, // nothing to the guide
-        FORCED = 1, // only a clickable bottle leads on; elsewhere it is blocked
-        ANY_TOUCH = 2, // leads on
-        OPTIONAL = 3, // elsewhere it ends the guide
+        SHOW_ONLY = 0, // a touch changes nothing
+        FORCED = 1, // a touch on a clickable bottle leads to the next step; any other is blocked
+        ANY_TOUCH = 2, // every touch leads to the next step
+        OPTIONAL = 3, // a touch on a clickable bottle leads to the next step; any other ends the guide
     };
 
     int type = SHOW_ONLY;

@@ -17,6 +17,9 @@ constexpr int bagLevel = 1; // teaches the bags
 constexpr int markerLevel = 2; // of the plain mode: shows where a colour fits
 constexpr int guidedBagId = firstPackageBagId;
 
+// The actions that a step of the guide can ask for.
+constexpr int showBagAction = 1, releaseBagAction = 2;
+
 }
 
 GuideDelegate::GuideDelegate(int level, const SortController& bottles, const PackageBagAreaController* bags,
@@ -45,16 +48,16 @@ void GuideDelegate::onAction(int action)
 {
     if (!bags)
         return;
-    if (action == 1)
+    if (action == showBagAction)
         showBag();
-    else if (action == 2)
+    else if (action == releaseBagAction)
         releaseBag();
 }
 
 void GuideDelegate::onBagPaused()
 {
     guide.gotoNextStep();
-    if (guide.getCurrentStepIndex() < 0) // nobody else would let the bag go
+    if (guide.getCurrentStepIndex() < 0) // without a further step, nothing else releases the bag
         releaseBag();
 }
 

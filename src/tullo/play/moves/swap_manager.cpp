@@ -58,7 +58,7 @@ void SwapManager::startSwap(vestra::Node* effects, vestra::Node* label, Callback
 
 void SwapManager::onTouch(const BoardItemControllers& candidates, vestra::Vec2 point)
 {
-    const BoardItemControllers choice = candidates; // the listener goes, and its list with it
+    const BoardItemControllers choice = candidates; // a copy, since _endSwap() destroys the listener that holds the list
     const auto hit = std::ranges::find_if(choice, [&](const auto& bottle) { return bottle->containsPoint(point); });
     if (hit != choice.end())
         return onClick(*hit);
