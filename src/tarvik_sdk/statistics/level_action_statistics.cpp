@@ -46,8 +46,9 @@ void takeLevelKey(LevelAction& action, const std::string& key)
 // Reads rows of either form. False when the query fails.
 bool readRows(std::vector<LevelAction>& actions, const std::string& query, const SqlValues& values = {})
 {
+    constexpr int earlierColumns = 5;
     const auto addRow = [&actions](int columns, char** texts, char**) {
-        if (columns < 5)
+        if (columns < earlierColumns)
             return 1;
         const auto text = [texts](int column) { return texts[column] ? texts[column] : ""; };
         LevelAction action { .levelId = string2Int(text(3)),
@@ -56,7 +57,7 @@ bool readRows(std::vector<LevelAction>& actions, const std::string& query, const
             .endTime = string2Int(text(1)),
             .endState = static_cast<LEVEL_STATE>(string2Int(text(columns - 2))),
             .playTime = string2Int(text(columns - 1)) };
-        if (columns == 5)
+        if (columns == earlierColumns)
             takeLevelKey(action, text(2));
         actions.push_back(action);
         return 0;
@@ -87,7 +88,7 @@ void keepPending(const LevelAction& action)
     tarvik::userDefaults().setStringForKey(pendingKey, Json(rows).dump());
 }
 
-// True when the table has the attempt afterwards. A row that is there already is the better one.
+// True when the table has the attempt afterwards. A row that exists already is kept, since it may tell how the attempt ended.
 bool recoverRow(const Json& row)
 {
     LevelAction action { .levelId = row["level_id"].int_value(),
