@@ -213,7 +213,7 @@ void AdSourceUtils::platformCallback_onFacebookApiGot(Text referrer)
         return;
     receiveAdSource("facebook_api", sourceOfReferrer(From::FacebookApi, "facebook", referrer));
 
-    constexpr int endOfTest = 1'735'660'799;
+    constexpr int endOfTest = 1'735'660'799; // the last second of 2024 in UTC+8
     if (TarvikAppConfig::getInstance()->isTestOpen("log_facebook_event_to_firebase", false) && getTime() <= endOfTest)
         tarvik::userDefaults().setBoolForKey("Tarvik_awec_is_facebook_user", true);
 }

@@ -61,7 +61,7 @@ void GTUser::_sendDataToServer()
         lifetime.guard([this, day = todayIndex, days](Text answer) { onReportAnswered(day, days, answer); }), 0, 0);
 }
 
-// For the application layer, which cannot read the document.
+// The application layer cannot read the stored report, so it finds its totals in the user defaults.
 void GTUser::mirrorTotals() const
 {
     userDefaults().setIntegerForKey("gtu_r_1", getUserTotalUseCount());

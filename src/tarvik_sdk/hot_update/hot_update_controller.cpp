@@ -108,8 +108,9 @@ void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, const Json::
     _taskWorker.submitTask([this, timing, extra, player = surroundings.describePlayer(), errand = os::Errand()]() mutable {
         errand.adopt();
         runningErrand = &errand;
+        // The start of the game has already applied what a killed run left behind. This run only reports its completion.
         if (progress.run.stage() == ApplyLocalPatchComplete)
-            _execHotUpdate(timing); // The start has applied what a killed run left; only its event is still due.
+            _execHotUpdate(timing);
         _setToStartState(Json(mergeJson(getHotUpdateDefaultClientInfo(player, progress.local), extra)).dumpCompact());
         _execHotUpdate(timing);
     });
@@ -191,7 +192,7 @@ void HotUpdateController::waitBeforeRetry(int seconds)
     stopped.wait_for(lock, std::chrono::seconds(seconds), [this] { return stopping.load(); });
 }
 
-// The values are written here, before their marks are stored, so that a kill in between cannot lose them.
+// The remote settings are written before the state file marks them as applied, so that a kill in between cannot lose them.
 void HotUpdateController::_applyLocalPatch()
 {
     vestra::runOnEngineThread(lifetime.guard([installed = progress.local] { updateSearchPaths(installed); }));
