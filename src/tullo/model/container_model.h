@@ -14,7 +14,7 @@ public:
     virtual int canPush(ColorId color) const = 0; // how many units of the colour fit
 
     Items pop(int count); // the top units, bottom first; none when there are fewer
-    void push(const Items& added); // unchecked, as is pushItem
+    void push(const Items& added); // like pushItem(), does not check whether the units fit
     void pushItem(ItemModel* item) { items.push_back(item); }
 
     const Items& getItems() const { return items; }

@@ -19,7 +19,7 @@ public:
     void reset() { closed.clear(); }
     void enableInput(bool enable, GameInputType type);
     bool isOpen() const { return closed.empty(); }
-    bool canInput() const; // the same for a touch, whose refusal is logged
+    bool canInput() const; // like isOpen(), but logs a refusal
     bool isInState(GameInputType type) const { return closed.contains(type); }
 
 private:

@@ -13,7 +13,7 @@ public:
     IBoardItemsView* getView() const { return view.get(); }
 
     const BoardItemControllers& getBoardItemControllers() const { return controllers; }
-    BoardItemController* getController(int id) const; // null when there is none, as below
+    BoardItemController* getController(int id) const; // both return null when there is none
     BoardItemController* getController(BoardItemModelType type) const; // the first of its kind
 
     // A bottle comes into play: a new one, or a backup bottle that had no view.

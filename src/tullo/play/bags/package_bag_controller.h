@@ -21,7 +21,7 @@ public:
 
     void setColor(ColorId color);
     bool isLockedAD() const { return model->getType() == PackageBagType::BAG_AD && view; }
-    void setButtonClickCallback(Done clicked); // of a bag that a video unlocks, as below
+    void setButtonClickCallback(Done clicked); // this and unlock() are for a bag that a video unlocks
     void unlock(Done done);
 
     // The guide can hold the bag back when the bottle is inside.

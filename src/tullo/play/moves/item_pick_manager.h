@@ -29,7 +29,7 @@ public:
     void onItemClick(ContainerController* clicked);
     void cancelPick();
     ContainerController* getSelection() const { return selection; }
-    int getClickPriority(const ContainerController* container) const; // who is meant when several lie under a touch: 0 to 2
+    int getClickPriority(const ContainerController* container) const; // 0 to 2; of several under a touch the highest is meant
     void setSelectChangedCallback(std::function<void(int id, ActionState state)> callback)
     {
         selectChanged = std::move(callback);

@@ -30,22 +30,22 @@ public:
 
     explicit TransactionManager(const Parts& parts);
 
-    // A move; one that finishes its target waits for onBoardItemFinished().
+    // A move. If it finishes its target, the transaction stays open until onBoardItemFinished().
     void addTransaction(int id, ContainerController* from, ContainerController* to, int count, bool finished);
     // A prop has changed one bottle.
     void addTransaction(int id, BoardItemController* bottle, ButtonClickEvent prop, bool deferred, bool fromSwap);
     // A new bottle, and those that made room for it.
     void addTransaction(int id, BoardItemController* added, const BoardItemControllers& bottles);
-    // A rewarded video has unlocked a bag, which is packing now.
+    // A bag begins to pack a bottle that had been waiting for one.
     void addTransaction(int id, PackageBagController* bag);
 
-    void onBoardItemFinished(BoardItemController* bottle, int id); // opens what it opens, and sends it to a bag
+    void onBoardItemFinished(BoardItemController* bottle, int id); // unlocks what waits for it, and has it packed
     void finishTransaction(PackageBagController* bag); // it has packed its bottles
     void finishTransaction(int id);
-    void onPackageBagUnlocked(const PackageBagController* bag); // by a video; it has its colour
+    void onPackageBagUnlocked(const PackageBagController* bag); // after the video, when the bag has its colour
 
     bool canUndo() const;
-    ItemMoveData getLastMove() const; // that an undo would take back
+    ItemMoveData getLastMove() const; // the one that an undo would take back
     bool handleUndo(IUndoListener& listener);
     bool isInPackagingMode() const; // a finished bottle is not saved yet
 
@@ -56,8 +56,8 @@ private:
     struct Transaction {
         int id = 0;
         ItemMoveData move {};
-        bool finished = false; // a bottle
-        int bottleToReport = 0; // the finished one, until it has opened what it opens
+        bool finished = false; // it has finished a bottle
+        int bottleToReport = 0; // the finished bottle, until it has unlocked what waits for it
         bool fromSwap = false;
         vestra::RefPtr<BoardItemController> added {};
         vestra::RefPtr<PackageBagController> packageBag {};
