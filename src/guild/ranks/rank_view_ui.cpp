@@ -20,7 +20,8 @@ RankViewUI::RankViewUI(vestra::Node* parent, RankListView::Surroundings given, c
     rankPageLayer.run(reportNodes);
     rankPageLayer.set("P-当前页面", "Players页面");
     rankPageLayer.run("展示页面");
-    // With the rows too, opening would take longer than a frame. The timer goes with the page.
+    // The rows are built one frame later, since building them together with the page would take longer than a frame. The
+    // timer ends with the page.
     if (rankPageLayer)
         rankPageLayer.node()->scheduleOnce([this](float) { players.open(); }, 0, "openPlayers");
 }

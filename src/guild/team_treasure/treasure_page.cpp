@@ -52,7 +52,8 @@ void TreasurePage::open()
     onSuccessOf(kEventFor_getTreasureGuildMemberDetail, [this] { updateTable(); });
     updatePanel();
     page.run("展示页面");
-    // With the rows too, opening would take longer than a frame. The timer goes with the page.
+    // The rows are built one frame later, since building them together with the page would take longer than a frame. The
+    // timer ends with the page.
     if (page)
         page.node()->scheduleOnce([this](float) { updateTable(); }, 0, "updateTable");
 }

@@ -40,8 +40,8 @@ private:
     vestra::Weak<vestra::Node> guildIconNode, qualifiedBar, unqualifiedBar;
     std::array<vestra::Weak<vestra::Node>, chestCount> chestNodes, chestTipNodes;
     int revealsRunning = 0;
-    bool qualificationFrozen = false; // Chests that were opened in place keep their look.
-    bool qualificationCache = false;
+    bool qualificationFrozen = false; // Set when a chest is opened in place, since it must not close again on this page.
+    bool qualificationCache = false; // Whether the page shows that the time for opening chests is over.
 };
 
 }

@@ -38,7 +38,7 @@ public:
     bool isChestFinishedAndReached(size_t index) const;
     bool isOnlyClaimableChest(size_t index) const;
     bool isTopChestReached() const { return chests.empty() || isReached(chests.back()); }
-    bool isAllChestsReached() const; // And the player could have none of them.
+    bool isAllChestsReached() const; // All are reached, but the player can claim none of them.
     bool reachesNewChest(int points) const;
 
     // --- Rewards --------------------------------------------------------------------------------------------------------
