@@ -115,7 +115,7 @@ private:
 
     void OnDone() override
     {
-        std::shared_ptr<ServedCall> last; // outlives the lock
+        std::shared_ptr<ServedCall> last; // destroyed after the lock, whose mutex is a member of the call
         const std::lock_guard lock(mutex);
         last.swap(self);
     }

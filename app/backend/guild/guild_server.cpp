@@ -17,7 +17,7 @@ constexpr size_t keptCalls = 1000;
 
 }
 
-// The mutex guards all but the server, whose threads come in through start() and read().
+// The mutex guards everything except the gRPC server itself, whose threads call start() and read().
 struct GuildServer::Parts {
     struct HeldCall {
         std::shared_ptr<GrpcCall> call;
@@ -167,7 +167,7 @@ bool GuildServer::isAtRest() const
     return parts->chat.isAtRest();
 }
 
-// A text that has arrived is still taken into the chat.
+// The last step() still takes the messages that have arrived into the chat.
 void GuildServer::stop()
 {
     parts->server.stop();

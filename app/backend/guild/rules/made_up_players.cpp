@@ -203,14 +203,14 @@ void MadeUpPlayers::giveLife(Guild& guild, const Members& members)
             = std::ranges::find_if(members, [&](auto* member) { return !hasDone(*member, gift.ask_energy_request_id()); });
         if (giver == members.end())
             continue;
-        lastTimes.try_emplace("give" + guild.info().guild_id(), 0); // the first gift has waited already
+        lastTimes.try_emplace("give" + guild.info().guild_id(), 0); // the first gift need not wait for an earlier one
         if (isDue("give", guild, giveInterval))
             perform(**giver, "GiveEnergy", gift);
         return;
     }
 }
 
-// Too few real players may be there to fill a request, so it is withdrawn after a while.
+// A request is withdrawn after a while, since there may be too few real players to fill it.
 void MadeUpPlayers::askForLives(Guild& guild, const Members& members)
 {
     if (!isDue("ask", guild, askInterval))
@@ -248,7 +248,7 @@ void MadeUpPlayers::buyWelcomeGift(Guild& guild, const Members& members)
     }
 }
 
-// Those without a guild join a new one, or apply to it.
+// The made-up players without a guild join a newly founded one, or apply to it if it is closed.
 void MadeUpPlayers::court(Guild& guild)
 {
     if (guild.is_courted() || now() - guild.founded_at() < courtDelay)
