@@ -119,7 +119,7 @@ bool z5GameBoardTemplate::useOneProp(z5GameAssetType booster, std::function<void
     return false;
 }
 
-// The board plays its sounds through the sound engine, which has the switches itself.
+// The sound engine keeps these three switches itself, so the board only logs their changes.
 void z5GameBoardTemplate::setSoundEnable(bool on) const { appendDebugLog("setGameSoundEnable: " + std::to_string(on)); }
 
 void z5GameBoardTemplate::setMusicEnable(bool on) const { appendDebugLog("setGameMusicEnable: " + std::to_string(on)); }

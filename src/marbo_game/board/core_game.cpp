@@ -138,7 +138,8 @@ void TulloCoreGame::scheduleReport()
 
 // --- Stars, boosters and videos ---------------------------------------------------------------------------------------
 
-// The board adds only what an undo takes back or a saved game had. No bonus counted when those stars were collected.
+// The board calls this when an undo takes stars back or a saved game restores them. They were collected without the star
+// multiplier, so it is left out here too.
 void TulloCoreGame::addStar(int count) { protocol.hardAddStarNum(count); }
 
 // A negative count only asks the star bar to show its total; it is no step of a combo.

@@ -108,7 +108,7 @@ void BoosterPopups::buy(int price, const Done& deliver)
     });
 }
 
-// Of a window that is leaving softly nothing is left to close, but the game is still to be resumed.
+// After closeSoftly() the window closes by itself and close() does nothing more to it, but the game must still be resumed.
 void BoosterPopups::close(ScriptScene& popup)
 {
     whileOpen.end();

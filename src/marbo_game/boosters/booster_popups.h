@@ -12,7 +12,7 @@ class BoosterPopups {
 public:
     struct Purchase {
         std::function<void(bool fromVideo)> grant;
-        Done use; // not for a video whose reward comes when the window has gone
+        Done use; // called after `grant`, unless the reward of a video comes when the window has been closed already
     };
 
     BoosterPopups(const z5GameAdapterParams& level, const LevelNodes& nodes) : level(level), nodes(nodes) { }

@@ -19,10 +19,10 @@ struct Booster {
     const char* countKey;
     const char* freeKey;
 
-    // Of those that are chosen before a level.
+    // Only for boosters that are chosen before a level.
     const char* periodKey = nullptr;
 
-    // Of those that have a button in the level.
+    // Only for boosters that have a button in the level.
     int button = 0; // counted from 1; names its anchor and its pictures
     int tipSeconds = 0;
     const char* recordName = nullptr;

@@ -124,7 +124,7 @@ void z5GamePropAdapter::clearInfinityProp()
         stock.setTime(type, 0);
 }
 
-// The analytics book a change of boosters as an exchange: so many videos, one or none, for these items.
+// The analytics record each change of boosters as an exchange: the player pays with one video, or with none, for the items.
 void z5GamePropAdapter::report(z5GameEventPlacement placement, bool fromVideo, const z5GameDelegate::EventItems& items) const
 {
     if (placement != z5GameEventPlacement::unreported)
@@ -163,7 +163,7 @@ bool z5GamePropAdapter::isPrePropContain(z5GameAssetType asset) const
     return std::ranges::count(getPrelevelItemSelectVector(), asset);
 }
 
-// Gives or takes them as one exchange. The stock of a booster whose period runs stays as it is.
+// A negative count takes boosters away. While a booster can be used without limit, its stock does not change.
 void z5GamePropAdapter::addOneOfEachPrelevel(int count)
 {
     z5GameDelegate::EventItems items;
@@ -217,7 +217,7 @@ bool z5GamePropAdapter::use(ItemType type, std::function<void(bool)> onResult, D
     return true;
 }
 
-// The player may still change their mind, so this booster is taken only when a bottle has been picked.
+// The player may still cancel the swap, so the booster is taken from the stock only when they have picked a bottle.
 void z5GamePropAdapter::useMagicBar()
 {
     const auto onResult = [this](bool swapped) {
@@ -230,7 +230,7 @@ void z5GamePropAdapter::useMagicBar()
     use(ItemType::MagicBar, life.guard(onResult), life.guard([this] { consume(ItemType::MagicBar); }));
 }
 
-// The board has its effect by now, or a note to give the booster back, and is stored together with the stock.
+// By now the board has applied the effect, or has noted that it owes the booster back. Board and stock are stored together.
 void z5GamePropAdapter::consume(ItemType type)
 {
     protocol().saveTogether([&] {

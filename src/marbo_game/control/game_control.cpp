@@ -97,8 +97,8 @@ void z5GameControl::onStart(z5GameStartParams start)
         leaveUnreadableLevel();
 }
 
-// Neither a failure nor a break is reported, so no life is lost. The host has just entered the level, and hears of its end
-// in the next frame.
+// The player must not lose a life for a damaged level, so neither a failure nor a break is reported. The host is still inside
+// its call that starts the level, so the level is left in the next frame.
 void z5GameControl::leaveUnreadableLevel()
 {
     stage = Stage::unreadable;

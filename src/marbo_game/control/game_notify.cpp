@@ -24,7 +24,7 @@ void stopAfter(TaskListCell* branch, const Task& last)
     branch->addTaskStop();
 }
 
-// Asks the player. With this answer the chain runs `last` and ends; with any other it goes on.
+// Adds a task that asks the player something. If the result is `answer`, the chain runs `last` and ends; otherwise it goes on.
 void ask(TaskListCell& chain, const Task& question, const char* answer, const Task& last)
 {
     chain.addTask(question);
@@ -51,7 +51,7 @@ z5GameProtocol& z5GameNotify::protocol() const { return *params.protocol; }
 
 bool z5GameNotify::startsDirectly() const { return protocol().getLevelID() <= params.outerTasksOpenLevel; }
 
-// After a double tap the new chain takes over the windows, so the one that still waits for them is ended.
+// A double tap starts the same chain twice. The second takes over the windows, so the first, which waits for them, is ended.
 void z5GameNotify::runChain(const std::string& name, const std::function<void(TaskListCell&)>& addSteps)
 {
     const auto list = TaskList::create();

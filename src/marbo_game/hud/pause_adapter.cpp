@@ -65,7 +65,7 @@ void z5GamePauseAdapter::createWindow()
         destoryWindow();
         protocol().resumeGame();
     };
-    // The words for on and off only tell which switch was pressed.
+    // Each switch sends one of two notifications, for on and for off. Either one flips the setting.
     window = ScriptScene::openOnce(popupLayer(), pauseWindowFile(),
         {
             { "按钮被点击了", vibrateForTap },

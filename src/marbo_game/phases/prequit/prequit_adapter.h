@@ -14,7 +14,7 @@ public:
     Task createTryAgainWindow() override { return system.createTryAgainTask(); }
     void createActivityWindow() { system.createActivityWindow(); }
 
-    // The windows keep nothing between two chains.
+    // The windows keep nothing between two chains, so there is nothing to load, reset or remove.
     void loadRes() override { }
     void reset() override { }
     void removeRes() override { }

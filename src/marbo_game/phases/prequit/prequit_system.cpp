@@ -54,7 +54,7 @@ void PrequitSystem::createActivityWindow()
     cell.run("活动挽回进入");
 }
 
-// It is the window that starts a level, with one button. Its booster slots hold fixed values, so they stay hidden.
+// Reuses the window that starts a level, with a single button. Its booster slots only get fixed values, and stay hidden.
 void PrequitSystem::createTryAgainWindow()
 {
     if (tryAgainWindow)

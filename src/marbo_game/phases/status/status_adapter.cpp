@@ -9,7 +9,7 @@
 
 namespace z5 {
 
-// The offer to remove ads shares its place with the bar of gold sheets.
+// The offer to remove ads stands in the place of the gold sheets' bar, so it shows only in levels without gold sheets.
 void z5GameStatusAdapter::onStart(const z5GameStartParams& start)
 {
     isPlaying = true;

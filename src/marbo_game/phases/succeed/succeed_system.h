@@ -9,7 +9,7 @@
 
 namespace z5 {
 
-// The value is only carried along in the saved document. The way to the next chest is computed from the level.
+// A stored chest progress that is read and written back, but not used: the way to the next chest is computed from the level.
 class Imp_data_succ : public PhaseRecord {
 public:
     Imp_data_succ() : PhaseRecord("2025_4_21_14_45_SuccModuleData", { { "processNow", &processNow } }) { }

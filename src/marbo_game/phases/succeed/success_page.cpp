@@ -130,7 +130,7 @@ void SuccessPage::fillStars(const ScriptScene& scene)
     }
 }
 
-// The time that is left could be turned into stars here. It is worth none.
+// The scene can turn the time that is left into stars. In this game that time is worth no stars.
 void SuccessPage::createStarCollectAni()
 {
     constexpr int starsForTime = 0;
@@ -161,7 +161,7 @@ Vec2 SuccessPage::buttonPosition() const { return kivutils::worldPosition(finish
 
 // --- The slider -------------------------------------------------------------------------------------------------------
 
-// The pointer has moved since the last check, and the player gets what it finally points at.
+// The pointer has moved since the last check, so the zone in which it stops is read once more.
 void SuccessPage::stopPointer()
 {
     slider.run("暂停指针动画");
