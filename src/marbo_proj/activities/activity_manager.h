@@ -36,7 +36,7 @@ public:
 
     Tasks getGameLaunchTaskList(bool withNoAdsOffer);
     Tasks getGameEnterForegroundTaskList();
-    Tasks getGameOverTaskList(const GameOverInsertTask& inserted); // That one runs between collecting and the popups.
+    Tasks getGameOverTaskList(const GameOverInsertTask& inserted); // `inserted` runs between collecting and popups.
 
     // --- Single activities --------------------------------------------------------------------------------------------
     ActBaseDelegateImpl* adapterOf(ActivityType type) const; // Null for one that is switched off.

@@ -48,7 +48,8 @@ Task ActBaseDelegateImpl::makeTask(const std::string& nameSuffix, Steps steps)
         vestra::guard(this, [this, steps](TaskPtr* task) { runSteps(*task, steps != Steps::popup, steps != Steps::collect); }));
 }
 
-// A step that has waited is followed only in the next frame: its page may still ask for a level after its callback.
+// If a step calls back late, the next step begins only in the following frame: the page of the first may still ask for a level
+// right after its callback.
 void ActBaseDelegateImpl::runSteps(TaskPtr task, bool withCollect, bool withPopup)
 {
     if ((!withCollect && !withPopup) || !context.areActivitiesOn || isBusy() || !host().isInMainTabScene())

@@ -45,7 +45,8 @@ void FrameworkAdapter::removeEntryUnlessActive()
         baseSystem->removeEntry();
 }
 
-// Its end is dated back to before the new days, or the new cycle could not open in this very second.
+// Ends a round that is left over from the activity's previous days. A new cycle cannot open in the second in which the old one
+// has ended, so the end is dated back to just before the new days.
 void FrameworkAdapter::endRoundOfEarlierDays()
 {
     const std::optional<actlib::Stamp> start = startOfDays();

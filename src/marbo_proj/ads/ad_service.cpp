@@ -26,7 +26,7 @@ bool IAdService::isHouseAdShowing() { return KivAdLayerController::getInstance()
 
 bool IAdService::hasVideo(const std::string& page) { return ad::AdUtils::shared()->getVideoUtils()->hasVideo(page); }
 
-// The SDK reports the close of every video, also after its reward. Only the first of the two counts here.
+// The SDK reports every video as closed, even after it has reported the reward. Only the first report decides the outcome.
 void IAdService::showVideo(const std::string& page, Outcome rewarded, Outcome failed)
 {
     ad::AdUtilsVideo& videos = *ad::AdUtils::shared()->getVideoUtils();

@@ -30,7 +30,7 @@ Done loggedOutcome(const char* event, const char* outcome, const std::string& pa
 
 }
 
-// The music is silent while an ad is shown. The SDK's other calls need no answer from this game.
+// Mutes the music while an ad is shown. The game has no use for the SDK's other notices.
 struct z5TarvikTool::SdkDelegates : TarvikDelegate, tarvik::KivMusicDelegate {
     void tarvikInterstitialAdCallback(std::string) override { }
     void tarvikInterstitialAdOpen() override { }
@@ -120,7 +120,7 @@ void z5TarvikTool::showNoADBanner()
 {
     hint = kivutils::ScriptScene::openOnce(
         hintParent.get(), "Z5P_广告模块_无广告提示.quendo", { { "移除广告加载提示", [this] { destoryNoADBanner(); } } });
-    if (hint) // The level shares this parent, and its windows must not cover the notice.
+    if (hint) // A level's windows have the same parent, and must not cover the notice.
         hint.node()->setLocalZOrder(std::numeric_limits<int>::max());
     hint.run("广告未加载提示");
 }

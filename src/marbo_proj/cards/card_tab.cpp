@@ -120,7 +120,7 @@ std::optional<Task> z5CardTab::createCardGuidance()
     }));
 }
 
-// The collection has no preview to show, but the task still ends its chain where it would.
+// The collection has no preview to show. The task still ends its chain in the cases in which a preview would open.
 std::optional<Task> z5CardTab::createCardPreview(bool isAllowed)
 {
     return Task::create("卡包预告", lifetime.guard([this, isAllowed](TaskPtr* task) {
@@ -157,7 +157,7 @@ void z5CardTab::showMainPageGuidance()
 
 // --- Rewards ----------------------------------------------------------------------------------------------------------
 
-// The collection notes the claim or takes the price in the callback, which is stored together with what was given.
+// In `done` the collection notes the claim or takes the price. That is stored together with the rewards.
 void z5CardTab::distributeCardReward(const Items& items, actlib::Done done)
 {
     saveTogether([&] {

@@ -6,7 +6,7 @@
 
 namespace z5::unsettledWin {
 
-// Each of these belongs into the batch that stores the change it stands for.
+// Call each of these in the same batch as the change that it records, so that a kill keeps both or neither.
 void remember(const z5GamePlayData& win);
 void noteChestTaken();
 void forget();

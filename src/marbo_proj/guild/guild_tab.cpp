@@ -11,7 +11,7 @@ void z5GuildTab::createSubSystems(bool)
 {
     FeatureLocator::getInstance()->addFeature<IGuildFeature>(this);
     listen<GameFlowEvent::NavigatorFirstEnterDone>([](auto&) { GuildSystemManager::getInstance()->applicationStart(); });
-    // A level needs no news of the team events: the end of it asks for them in any case.
+    // A player who returns into a level needs no news of the team events yet. The end of the level fetches them anyway.
     listen<GameFlowEvent::ApplicationDidEnterForeground>([](auto& event) {
         if (event.sceneType == z5SceneType::home)
             z5GuildAdapter::applicationWillEnterForeground();

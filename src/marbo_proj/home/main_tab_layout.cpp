@@ -89,7 +89,7 @@ void z5MainTabLayout::createOrUpdatePropFlyLayer(Done gone)
 {
     mask = ScriptScene::openOnce(
         anchors.get("道具飞行层"), "Z5P_主页模块_飞行动画蒙版.quendo", { { "蒙版退出动画完成", [gone] { callIfSet(gone); } } });
-    if (!mask) // A task chain may be waiting for the callback.
+    if (!mask) // Without its exit animation nobody else would call back, and a task chain may be waiting.
         return callIfSet(gone);
     mask.run("蒙版进入");
 }

@@ -20,7 +20,8 @@ bool willOfferToContinue()
         && tullo::Serializer::canDeserialize(level);
 }
 
-// The last of a launch, so that no other popup opens over it. One of them may have led into a level.
+// The last task of a launch, so that no other popup opens over its window. An earlier popup may have led the player into a level;
+// then there is nothing to ask.
 Task continueTask()
 {
     return instantTask("显示继续窗口", [] {
@@ -36,7 +37,8 @@ Task ratingTask()
     });
 }
 
-// Leaving a level may bring up a house ad. What the level has led to must not play out unseen behind it.
+// A house ad may open when the player leaves a level. The tasks wait until it is closed, or their animations would play unseen
+// behind it.
 void finishAfterHouseAd(TaskPtr task)
 {
     if (feature<IAdService>().isHouseAdShowing())

@@ -180,7 +180,7 @@ void Impl_data_life::addLifeCounts(int delta)
         return;
     const int64_t count = int64_t { currentCounts } + delta;
     if (delta >= 0 && count <= leastLifeCounts && infinityTime < wallSeconds())
-        currentCounts = asCount(count); // A gain that ends at the floor is no reason for a gift.
+        currentCounts = asCount(count); // setLifeCounts() would plan a gift, which is only for players who have lost lives.
     else
         setLifeCounts(count);
 }

@@ -130,7 +130,7 @@ void z5Navigator::_onGameEnter()
 
 void z5Navigator::_onGameQuit()
 {
-    if (isInGameScene()) { // Only hidden anchors know what to go back to.
+    if (isInGameScene()) { // Only then has _onGameEnter() hidden the nodes that are shown again here.
         layout.showAllNodes();
         setTabsVisible(true);
         mainTab->showAllNodes();

@@ -10,7 +10,8 @@ class CloverTreasureAdapter : public AdapterOf<actlib::CloverTreasureSystem>, pu
 public:
     using AdapterOf::AdapterOf;
 
-    // The system keeps one flag for all levels since the last collect, so it is given counts that are doubled already.
+    // The system can double only all levels since the last collect together. To double single levels, the count is multiplied
+    // before it is handed over, and the system's own flag stays false.
     void settle(const ActivitySettleParam& result) override
     {
         system().levelFinished(result.levelId, result.won, false, { { row.token, gainOf(result) } });

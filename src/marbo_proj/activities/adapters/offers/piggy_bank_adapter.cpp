@@ -12,7 +12,8 @@ bool PiggyBankAdapter::setUp()
     return bank;
 }
 
-// The bank looks at the player's level when it gets its delegate, and that level is settled only by the first check.
+// The bank reads the player's level as soon as it gets its delegate. That level is final only at the first check, so the
+// delegate is set here and not in setUp().
 void PiggyBankAdapter::check()
 {
     if (!std::exchange(isIntroduced, true))
