@@ -42,7 +42,8 @@ void setUpFiles(const Options& options, const DataFolder& data, const backend::B
         files->addSearchPath(servers.keys().clientFolder().string());
 }
 
-// Each frame finds all that the frame before it has started at its end, whatever the machine's speed.
+// Before each frame, the player waits for all requests and background work that earlier frames have started. So a script gives
+// the same result on a slow machine as on a fast one.
 int playScript(const ScriptedPlay& play, vestra::Application& game, backend::Backend& servers, backend::GuildServer* guilds)
 {
     GuildSDK::NotificationManager::setDriven(true);

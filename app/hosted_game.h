@@ -9,7 +9,7 @@ class Backend;
 class GuildServer;
 }
 
-// What takes the place of a person gets these, after the launch and before the first frame.
+// What a script or a monkey needs to play the game. It is handed over after the launch and before the first frame.
 struct ScriptedGame {
     ScriptedPlayer& player;
     backend::Backend& servers;

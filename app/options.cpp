@@ -149,7 +149,7 @@ Problem Options::read(int count, char** words)
 
     if (!pictures.empty() && script.empty())
         return "--pictures needs --script";
-    // Whatever is only tried out starts like somebody new, and leaves the player's progress alone.
+    // Only a plain start continues the player's own game. A script, scene, level or group is played as a new player.
     if (data.empty() && script.empty() && start.scene.empty() && !start.level && !start.group)
         data = playerFolder();
     package = fs::absolute(package);

@@ -48,7 +48,7 @@ JavaMachine::JavaMachine(const fs::path& folder)
         "-Djava.class.path=" + (programFolder() / "standin.jar").string(),
         "-Dstandin.folder=" + folder.string(),
         "-Dstandin.assets=" + os::assetFolder(),
-        // Up quickly, small, and no hand on the process's signals
+        // These options make the machine start quickly, keep it small, and leave the process's signals alone.
         "-XX:TieredStopAtLevel=1",
         "-XX:+UseSerialGC",
         "-XX:-UsePerfData",

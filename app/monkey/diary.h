@@ -23,8 +23,8 @@ struct Memory {
     std::set<std::string> scenes; // All that were on the screen.
 
     std::vector<Goods> goodsAtEnd; // The next launch must find one of these.
-    std::string lastPayout; // If the game was killed over one.
-    std::vector<std::string> lastButtons; // The way that led to it.
+    std::string lastPayout; // Empty unless the game was killed shortly after one.
+    std::vector<std::string> lastButtons; // The latest that were pressed, which led to that payout.
 };
 
 class Diary {

@@ -15,7 +15,8 @@ constexpr z5::z5GameEventPlacement cardReward { -307 };
 
 }
 
-// The listener that was connected last is called first, so these two enclose the game's own.
+// Listeners are called in reverse order of connection. `grantEnds` is connected before the game's own listeners and `grantBegins`
+// after them, so the two run after and before every grant.
 Ledger::Ledger(Diary& diary) : diary(diary)
 {
     grantEnds = z5::EventBus::getInstance()->connect<Reward>([this](const Reward& reward) { afterGrant(reward); });
@@ -130,7 +131,8 @@ void Ledger::checkRepeat(const Goods& change)
     const std::string payout = listed(change) + placements + " after " + lastButton;
     if (isSuspicious && payout == lastPayout)
         diary.fail("goods were doubled by a double tap: " + payout);
-    if (lastButton.empty() ? payoutBeforeKill.starts_with(payout) : payoutBeforeKill == payout) // The launch may pay it, too.
+    // If no button has been pressed yet, the launch itself has paid, and only the goods and their placements are compared.
+    if (lastButton.empty() ? payoutBeforeKill.starts_with(payout) : payoutBeforeKill == payout)
         diary.fail("goods were doubled by a kill: " + payout);
     lastPayout = payout;
     framesSincePayout = 0;

@@ -255,7 +255,7 @@ void Monkey::pressTwice()
     ledger.trustRepeats();
 }
 
-// The second button was there before the first has had its effect.
+// Both buttons are chosen from the same look at the screen, before the first has had its effect.
 void Monkey::pressTwo()
 {
     press();
@@ -432,7 +432,7 @@ void Monkey::stirGuild()
 
 // --- Checks -----------------------------------------------------------------------------------------------------------
 
-// It does nothing here that could end a block by the way, such as pressing back or leaving the game.
+// Only taps and waits. Pressing back or leaving the game could remove the block, and so hide the fault.
 void Monkey::awaitUnblocking()
 {
     diary.note("waits for the screen to take taps");
@@ -474,7 +474,8 @@ void Monkey::findWayOn()
     }
 }
 
-// A level begins with the home page's screens gone. One that is more often there from level to level is never removed.
+// When a level begins, the home page's screens should be gone. If there are more copies of a scene from level to level, they are
+// never removed.
 void Monkey::checkForLeftovers()
 {
     std::map<std::string, int> counts = countScenesBesideBoard();

@@ -16,7 +16,8 @@ fs::path copyOf(const fs::path& gameFiles) { return gameFiles.string() + ".copy"
 
 }
 
-// These two take the place of the C library's. A store writes a change in some six pieces; a file is replaced by one renaming.
+// These two replace the C library's functions, so that every write is noticed. The store makes about six writes for one change,
+// while a file is replaced by a single rename; the weights make a change of either kind equally likely to be hit.
 extern "C" ssize_t pwrite64(int file, const void* bytes, size_t count, off64_t offset)
 {
     if (watchingDeath)
@@ -44,7 +45,8 @@ SuddenDeath::~SuddenDeath()
     fs::remove_all(copyOf(gameFiles));
 }
 
-// A later write replaces the copy so rarely that in the end each has had a chance in proportion to its weight.
+// Weighted reservoir sampling: at the end of the frame, the copy stems from any of its writes with a chance in proportion to the
+// write's weight.
 void SuddenDeath::beforeWrite(int weight)
 {
     weights += weight;

@@ -141,7 +141,7 @@ public:
     }
 
 private:
-    // The variable that decides whether a node shows is needed also while it is hidden.
+    // A variable that decides whether a node is visible is needed even while the node is hidden, so its parent counts there.
     void checkVariables(const WrittenNode& written)
     {
         for (const auto& [key, needed] :
