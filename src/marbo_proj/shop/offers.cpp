@@ -26,8 +26,10 @@ GoodsList allOffers(GoodsList catalogue, const ProductIds& bought)
 
 GoodsList firstOffers(const GoodsList& catalogue, const ProductIds& bought)
 {
+    // Nothing costs more than the dearest bundle, so whoever has bought it is offered the expensive ones again.
+    constexpr float dearestPrice = 99, priceToRestartAt = 60;
     const float paid = highestPricePaid(catalogue, bought);
-    const float threshold = paid > 99 ? 60 : paid; // Nothing is dearer than the dearest, so its buyer sees the top again.
+    const float threshold = paid > dearestPrice ? priceToRestartAt : paid;
     int placesForCoins = 1, placesForBundles = 2;
     GoodsList offers;
     for (const GoodsInfo& goods : allOffers(catalogue, bought)) {
