@@ -28,7 +28,7 @@ private:
     z5GameControlSubSystem& modules;
     vestra::Weak<vestra::Node> layer;
 
-    // They outlast a level.
+    // What the buttons have been set to, kept from one level to the next.
     int pendingDays = 0, pendingHalfHours = 0;
     int timeDelta = -30;
 };

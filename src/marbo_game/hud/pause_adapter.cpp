@@ -61,7 +61,7 @@ void z5GamePauseAdapter::createWindow()
             action();
         };
     };
-    const auto goOn = [this] { // The window has left by itself.
+    const auto goOn = [this] { // Called after the window's exit animation.
         destoryWindow();
         protocol().resumeGame();
     };

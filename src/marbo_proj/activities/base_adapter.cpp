@@ -17,9 +17,9 @@ namespace z5 {
 
 namespace {
 
-constexpr float preloadDelay = 1; // The start of the game goes first.
+constexpr float preloadDelay = 1; // Keeps the preloading from slowing down the start of the game.
 
-// Decoding the sheets of an activity's pages takes longer than their opening may.
+// These sheets take too long to decode for loading them only when the activity's page opens.
 void loadInBackground(const std::string& sheets)
 {
     for (const std::string& sheet : kivcore::split(sheets, ","))

@@ -17,7 +17,7 @@ int64_t wallSeconds() { return os::clock::milliseconds() / 1000; }
 
 int asCount(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, 0, std::numeric_limits<int>::max())); }
 
-// A moment that has passed is forgotten.
+// Also resets a moment that has passed to 0, which stands for none.
 int secondsUntil(int64_t& moment)
 {
     const int64_t left = moment - wallSeconds();

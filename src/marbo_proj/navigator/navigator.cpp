@@ -22,8 +22,8 @@ void loadInBackground(std::initializer_list<const char*> sheets)
         _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {}); // With a callback it loads on another thread.
 }
 
-// The faces and badges of the rankings. The guild releases its pictures when a level starts, so this is done after each one, and
-// never in one.
+// Loads the faces and badges of the rankings. The guild releases them when a level starts, so they are loaded again after every
+// level.
 void warmUpRanks(float) { loadInBackground({ "guild_personal_icon.plist", "guild_icon.plist", "guild_team_ui.plist" }); }
 
 // The start does not need these, but the first tap on a tab, the settings or a bottle would stall while they load.
@@ -33,7 +33,7 @@ void warmUp(float)
     loadInBackground({ "board.plist", "cards.plist", "scenery.plist", "profile.plist" });
 }
 
-// Two banks are too much for one frame.
+// Runs in another frame than warmUp(), since loading two sound banks in one frame would be seen as a stall.
 void warmUpBoardSounds(float) { KivWise::getInstance()->retainBank("Board"); }
 
 }

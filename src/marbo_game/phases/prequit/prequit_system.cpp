@@ -63,7 +63,7 @@ void PrequitSystem::createTryAgainWindow()
         tryAgainWindow.closeSoftly();
         task.finish(taskResult::tryAgain);
     };
-    auto giveUp = [this] { // The window has left by itself.
+    auto giveUp = [this] { // Called after the window's exit animation.
         tryAgainWindow.close();
         task.finish("不再尝试");
     };
