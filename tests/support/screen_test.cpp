@@ -23,7 +23,7 @@ void runFrameOf(float seconds)
     Director::getInstance()->runFrame(seconds, Director::FrameEnd::Visited);
 }
 
-// The design size has the shape of the window, so that is changed too.
+// Changes the window as well, since the design size must have the same proportions.
 void reshape(const Size& pixels, const Size& points)
 {
     SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), static_cast<int>(pixels.width), static_cast<int>(pixels.height));

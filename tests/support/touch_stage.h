@@ -1,5 +1,5 @@
-// A stage with a finger to touch it, on a clock that moves with the frames only. Each frame finds all that other threads had to
-// do for the ones before it, however busy the machine is. Chance repeats; --gtest_random_seed=N gives another.
+// A stage with a finger to touch it, on a clock that moves with the frames only. Before each frame, other threads finish their
+// work for the earlier ones, however busy the machine is. Random numbers repeat; --gtest_random_seed=N gives others.
 #pragma once
 
 #include "platform/engine/input/event_dispatcher.h"

@@ -9,7 +9,7 @@
 
 namespace tullo {
 
-// What the views owe. A view's next answer is only added when its last one was given, so any order may be tried.
+// The callbacks that the views still have to call. A test may have them called in any order.
 class Answers {
 public:
     bool atOnce = true;
