@@ -22,8 +22,8 @@ void setAnswer(const char* method, const std::string& answer)
 
 }
 
-// Takes the place of the C library's. gRPC's threads draw numbers too, at moments of real time, and would take them out of the
-// game's sequence, so that a seed did not repeat a run.
+// Replaces rand() of the C library. gRPC's threads call it too, at moments that differ from run to run. They get sequences of
+// their own, so that a seed always gives the game the same numbers.
 extern "C" int rand() noexcept
 {
     thread_local const bool isEngineThread = gettid() == getpid();

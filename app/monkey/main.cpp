@@ -47,7 +47,7 @@ Options optionsOfLaunch(const fs::path& folder, uint32_t seed, const Memory& mem
         options.start.level = anyOf<uint32_t>(ofPlayer, { 1, 4, 9, 15, 24, 30, 39, 43, 46, 55, 70, 90, 140 });
         options.date = os::clock::utcTime(startOf2026 + ofPlayer() % (365 * day));
     } else {
-        // What was paid may be earned again with time, so after a kill over a payout the game is started at once.
+        // After a kill over a payout the game restarts at once. Later the player could rightly earn the same payout again.
         const int64_t away = memory.lastPayout.empty() ? anyOf<int64_t>(random, { 5, 5, 60, 1500, 20'000, day, 3 * day }) : 2;
         options.date = os::clock::utcTime(static_cast<int64_t>(memory.clock) + away);
     }

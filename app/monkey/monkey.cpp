@@ -364,7 +364,8 @@ void Monkey::jumpInTime()
     seconds > 0 ? player.skip(seconds) : os::clock::shiftWall(seconds);
 }
 
-// The servers keep running, since gRPC would find them again by real time, which does not repeat.
+// The guild server keeps running and refuses every call. If it were stopped, gRPC would reconnect after a delay in real time, and
+// a seed would no longer repeat its run.
 void Monkey::switchBackend()
 {
     constexpr int unknownError = 50'000;
@@ -403,7 +404,7 @@ void Monkey::getWindfall()
     z5::saveTogether([&] { z5::grant({ asset, count, z5::z5GameEventPlacement::unreported, false }); });
 }
 
-// The made-up players never do these by themselves.
+// Makes other members of the guild do what the local server never lets them do by itself.
 void Monkey::stirGuild()
 {
     const guild::SelfData& self = *guild::DataManager::getInstance()->getSelfData();

@@ -78,7 +78,7 @@ private:
     };
     std::map<std::string, SceneCount> scenesInLevels;
 
-    std::optional<SuddenDeath> death; // While it waits for a change of the goods to kill the game in.
+    std::optional<SuddenDeath> death; // Set while the monkey waits for a change of goods, to kill the game during it.
     std::optional<int> framesToLive;
 };
 

@@ -32,7 +32,7 @@ const Json& notesOf(const std::string& scene)
     return notes;
 }
 
-// The files are searched and not parsed, since a folder has few of them.
+// Searches the files as plain text: parsing them all would be slow, and only a few lie in the folder.
 std::vector<std::string> scenesIn(const std::string& folder)
 {
     const std::string source = "\"source\": \"content/scenes/" + folder;

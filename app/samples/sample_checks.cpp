@@ -141,7 +141,7 @@ public:
     }
 
 private:
-    // A variable that decides whether a node is visible is needed even while the node is hidden, so its parent counts there.
+    // A node needs its variables while it is shown. Those that decide whether it shows are needed while its parent is shown.
     void checkVariables(const WrittenNode& written)
     {
         for (const auto& [key, needed] :

@@ -26,7 +26,7 @@ std::vector<std::vector<std::string>> indexOf(const std::filesystem::path& folde
     return rows;
 }
 
-// These are the same in every language. A button counts only once nothing covers it.
+// The scenes, text keys and buttons on the screen, which are the same in every language. Buttons that are covered don't count.
 std::set<std::string> marksOfScreen()
 {
     std::set<std::string> marks;
