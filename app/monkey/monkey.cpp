@@ -404,7 +404,7 @@ void Monkey::getWindfall()
     z5::saveTogether([&] { z5::grant({ asset, count, z5::z5GameEventPlacement::unreported, false }); });
 }
 
-// Makes other members of the guild do what the local server never lets them do by itself.
+// Makes other players do to the guild what the local server never makes them do by itself.
 void Monkey::stirGuild()
 {
     const guild::SelfData& self = *guild::DataManager::getInstance()->getSelfData();
