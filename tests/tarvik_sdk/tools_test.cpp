@@ -173,6 +173,22 @@ TEST_F(Tools, theClockIgnoresTheDeviceUntilTheServerAgrees)
     EXPECT_TRUE(!info.differsFromClient && info.isCalibrated);
 }
 
+TEST_F(Tools, aTimeServerConfirmsTheDate)
+{
+    TarvikTime& time = *TarvikTime::getInstance();
+    EXPECT_FALSE(time.isDateConfirmed());
+    time.calibrateTime();
+    pass();
+    EXPECT_TRUE(time.isDateConfirmed());
+
+    constexpr int day = 86400;
+    for (const auto& [offset, isConfirmed] : { std::pair(day - 1, true), { day, false }, { 1 - day, true }, { -day, false } }) {
+        os::clock::shiftWall(offset);
+        EXPECT_EQ(time.isDateConfirmed(), isConfirmed) << offset;
+        os::clock::shiftWall(-offset);
+    }
+}
+
 TEST_F(Tools, theClockAsksEveryHundredSecondsAndThenEveryFiveHundred)
 {
     std::atomic<bool> reachable = false;

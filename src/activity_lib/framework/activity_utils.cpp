@@ -132,6 +132,7 @@ ActivityPlatform& ActivityPlatform::get() { return *os::singleton<ActivityPlatfo
 ActivityPlatform::ActivityPlatform()
     : isNetworkAvailable([] { return false; })
     , networkTime([] { return kivutils::NetTime::getInstance()->getCurrentTime(); })
+    , isDateConfirmed([] { return false; })
     , firstVersionCode([] { return 0; })
 {
 }

@@ -66,6 +66,9 @@ struct ActivityPlatform {
 
     std::function<bool()> isNetworkAvailable;
     std::function<Stamp()> networkTime; // 0 while it is unknown.
+    // Whether a time server has confirmed the device's date. Without that, a stored moment that lies ahead may be right and the
+    // clock behind, and the end of a season may be the clock's fault.
+    std::function<bool()> isDateConfirmed;
     std::function<int()> firstVersionCode; // Of the application, when it was installed.
 };
 

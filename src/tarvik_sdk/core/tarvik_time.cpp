@@ -4,6 +4,9 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/report/report_basics.h"
+
+#include <cstdlib>
 
 namespace {
 
@@ -43,6 +46,12 @@ TarvikTime::~TarvikTime() { vestra::Director::getInstance()->getScheduler()->uns
 TarvikTimeInfo TarvikTime::getTimeInfo() { return toSdkTimeInfo(clock.read()); }
 
 int64_t TarvikTime::getClientTimestamp() const { return TarvikTool::getClientTimestamp(); }
+
+bool TarvikTime::isDateConfirmed()
+{
+    const TarvikTimeInfo time = getTimeInfo();
+    return time.isCalibrated && std::abs(time.timestamp - time.clientTimestamp) < tarvik::secondsPerDay;
+}
 
 void TarvikTime::checkCalibration()
 {

@@ -26,6 +26,7 @@ public:
 
     TarvikTimeInfo getTimeInfo(); // never waits for the network
     int64_t getClientTimestamp() const;
+    bool isDateConfirmed(); // A time server has answered, and the device clock is less than a day away from it.
     void calibrateTime() { clock.requestCalibration(); }
 
     // What the debug controls have asked for. No reading of this clock includes it.

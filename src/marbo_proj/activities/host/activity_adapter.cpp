@@ -6,6 +6,7 @@
 #include "src/marbo_proj/services/data_center.h"
 #include "src/marbo_proj/services/res_tool.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
+#include "src/tarvik_sdk/core/tarvik_time.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 namespace z5 {
@@ -20,6 +21,7 @@ void z5ActvityAdapter::setUp()
 {
     actlib::ActivityPlatform& platform = actlib::ActivityPlatform::get();
     platform.isNetworkAvailable = TarvikPlatform::isNetworkAvailable;
+    platform.isDateConfirmed = [] { return TarvikTime::getInstance()->isDateConfirmed(); };
     platform.firstVersionCode = [] { return TarvikFile::getInstance()->getFirstVersionCode(); };
     manager().setUp({ .delegate = this }, KivABTest::getInstance()->getTemplateType() == 0);
 }
