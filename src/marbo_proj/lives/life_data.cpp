@@ -73,7 +73,7 @@ int Impl_data_life::getLife(ItemType item)
     switch (item) {
     case ItemType::count: checkNextLifeIsReady(); return currentCounts;
     case ItemType::maxCount: return maxLifeCounts;
-    case ItemType::unlimitedSeconds: return secondsUntil(infinityTime);
+    case ItemType::unlimitedSeconds: return asCount(infinityTime - wallSeconds());
     case ItemType::secondsToNextLife: checkNextLifeIsReady(); return secondsUntil(nextLifeTime);
     case ItemType::recoverySeconds: return recoverTime;
     case ItemType::freeLives: return donateLifeCounts;
@@ -166,7 +166,6 @@ void Impl_data_life::setLifeCounts(int64_t count)
         currentCounts = maxLifeCounts;
         return;
     }
-    infinityTime = 0;
     if (wasFull)
         nextLifeTime = now + recoverTime;
     currentCounts = asCount(std::max<int64_t>(count, leastLifeCounts));

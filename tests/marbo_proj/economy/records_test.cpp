@@ -82,6 +82,18 @@ TEST_F(LifeRules, unlimitedTimeAddsUpAndProtectsThroughItsLastSecond)
     EXPECT_EQ(lives.getInfinityTimeString(), "00:05");
 }
 
+TEST_F(LifeRules, unlimitedTimeOutlastsALaunchWithTheDateAhead)
+{
+    lives.addLife(Item::unlimitedSeconds, 60 * minute);
+    constexpr int year = 365 * 24 * 60 * minute;
+    os::clock::shiftWall(year);
+    EXPECT_EQ(lives.getInfinityTimeString(), "00:00");
+    lives.addLife(Item::count, -1);
+    EXPECT_EQ(state(), "4 30:00");
+    os::clock::shiftWall(-year);
+    EXPECT_EQ(lives.getInfinityTimeString(), "60:00");
+}
+
 TEST_F(LifeRules, aRecordWithoutAHostStoresItselfAndKeepsUnknownKeys)
 {
     lives.initWithData(R"({"maxLifeCounts": 8, "currentCounts": 8, "recoverTime": "soon", "later": 1})");
