@@ -156,14 +156,17 @@ void Impl_data_life::checkNextLifeIsReady()
     saveData();
 }
 
+// The maximum limits gains only: when it falls, with the end of a season's pass, the lives above it are lost one by one.
 void Impl_data_life::setLifeCounts(int64_t count)
 {
     const bool wasFull = lifeIsFull();
     const int64_t now = wallSeconds();
+    const bool isUnlimited = infinityTime >= now;
+    const int most = std::max(currentCounts, maxLifeCounts);
     if (count >= maxLifeCounts)
         nextLifeTime = 0;
-    if (count >= maxLifeCounts || infinityTime >= now) {
-        currentCounts = maxLifeCounts;
+    if (count >= maxLifeCounts || isUnlimited) {
+        currentCounts = isUnlimited ? most : asCount(std::min<int64_t>(count, most));
         return;
     }
     if (wasFull)

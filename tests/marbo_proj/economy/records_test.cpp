@@ -94,6 +94,19 @@ TEST_F(LifeRules, unlimitedTimeOutlastsALaunchWithTheDateAhead)
     EXPECT_EQ(lives.getInfinityTimeString(), "60:00");
 }
 
+TEST_F(LifeRules, livesAboveTheMaximumAreLostOneByOneAndNoneIsGained)
+{
+    lives.setLife(Item::maxCount, 8);
+    lives.setLife(Item::count, 8);
+    lives.setLifeMaxCountsDefault();
+    const std::pair<int, const char*> steps[] { { -1, "7 Full" }, { 1, "7 Full" }, { -2, "5 Full" }, { 3, "5 Full" },
+        { -1, "4 30:00" }, { 3, "5 Full" } };
+    for (const auto& [change, expected] : steps) {
+        lives.addLife(Item::count, change);
+        EXPECT_EQ(state(), expected) << change;
+    }
+}
+
 TEST_F(LifeRules, aRecordWithoutAHostStoresItselfAndKeepsUnknownKeys)
 {
     lives.initWithData(R"({"maxLifeCounts": 8, "currentCounts": 8, "recoverTime": "soon", "later": 1})");
