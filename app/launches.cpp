@@ -9,6 +9,7 @@
 int hostLaunch(Options options, const Script::Launch& launch, const LaunchPlay& play)
 {
     options.date = launch.date ? launch.date : options.date;
+    options.phoneDate = launch.phoneDate;
     return hostGame(options, [&](const ScriptedGame& game) { return play(launch, game.player); });
 }
 

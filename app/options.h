@@ -25,6 +25,7 @@ struct Options {
     // The phone's settings. Where one is empty, the machine's holds.
     std::string language;
     std::optional<std::tm> date; // local time
+    std::optional<std::tm> phoneDate; // a wrong date that only the phone shows; not on the command line
     std::string screen; // "WIDTHxHEIGHT"
 
     // Gives what is wrong in one line, or nothing.

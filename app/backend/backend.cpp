@@ -59,7 +59,7 @@ struct Backend::Running {
     ReceivedLog received;
     StateFile state;
     HttpServer http { received };
-    TimeServer time;
+    TimeServer time { state };
     std::vector<std::unique_ptr<Service>> services;
     Ports ports;
     bool hasStarted = false;

@@ -1,7 +1,9 @@
 #include "app/backend/time_server.h"
 
-#include "platform/base/clock.h"
+#include "app/backend/true_time.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <netinet/in.h>
 #include <sys/socket.h>
 
@@ -23,6 +25,15 @@ constexpr int64_t epochSince1900 = 2'208'988'800;
 
 }
 
+TimeServer::TimeServer(StateFile& state) : state(state)
+{
+    const auto load = [this](const std::string& text) {
+        latest = std::atoll(text.c_str());
+        return true;
+    };
+    state.keep("time", load, [this] { return std::to_string(latest); });
+}
+
 TimeServer::~TimeServer()
 {
     thread.request_stop();
@@ -37,7 +48,14 @@ int TimeServer::listen(int port)
     return socket.port();
 }
 
-void TimeServer::serve(const std::stop_token& stop) const
+int64_t TimeServer::tellTime()
+{
+    latest = std::max<int64_t>(latest, trueSeconds());
+    state.markChanged();
+    return latest;
+}
+
+void TimeServer::serve(const std::stop_token& stop)
 {
     while (!stop.stop_requested()) {
         TimePacket question {};
@@ -45,7 +63,7 @@ void TimeServer::serve(const std::stop_token& stop) const
         socklen_t askerSize = sizeof asker;
         if (recvfrom(socket.get(), &question, sizeof question, 0, &asker, &askerSize) != sizeof question)
             continue;
-        const uint32_t now = htonl(static_cast<uint32_t>(os::clock::milliseconds() / 1000 + epochSince1900));
+        const uint32_t now = htonl(static_cast<uint32_t>(tellTime() + epochSince1900));
         const TimePacket answer { .flags = serverOfVersion3,
             .stratum = 1,
             .asked = { question.sent[0], question.sent[1] },

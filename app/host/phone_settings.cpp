@@ -1,5 +1,6 @@
 #include "app/host/phone_settings.h"
 
+#include "app/backend/true_time.h"
 #include "app/options.h"
 #include "platform/base/clock.h"
 #include "platform/base/errand.h"
@@ -43,6 +44,8 @@ void setUpClockAndChance(const Options& options)
     }
     setenv("TZ", "UTC", 0);
     os::clock::freeze(options.date ? chosenMoment() : scriptedMoment);
+    if (options.phoneDate)
+        backend::setPhoneDate(os::clock::fromLocalTime(*options.phoneDate));
     os::seedRandom(options.seed.value_or(scriptedSeed));
     std::srand(options.seed.value_or(scriptedSeed));
     os::Errand::setOrdered(true);

@@ -1,5 +1,6 @@
 #include "app/script/script.h"
 
+#include "app/backend/true_time.h"
 #include "app/options.h"
 #include "app/screen_reader.h"
 #include "app/script/album.h"
@@ -7,6 +8,7 @@
 #include "app/script/board_steps.h"
 #include "app/script/screen_steps.h"
 #include "app/script/scripted_player.h"
+#include "platform/base/clock.h"
 #include "platform/base/json.h"
 #include "platform/base/log.h"
 #include "platform/engine/scene/application.h"
@@ -127,6 +129,7 @@ const std::map<std::string, Verb> verbs {
     { "background", { Takes::Nothing, [](Run&, auto&) { vestra::Application::getInstance()->enterBackground(); } } },
     { "foreground", { Takes::Nothing, [](Run&, auto&) { vestra::Application::getInstance()->enterForeground(); } } },
     { "launch", { Takes::Date, nullptr } },
+    { "date", { Takes::Date, [](Run&, auto& step) { backend::setPhoneDate(os::clock::fromLocalTime(*dateIn(step.text))); } } },
     { "quit", { Takes::Nothing, nullptr } },
     { "report", { Takes::Text, report } },
     { "screen", { Takes::File, [](Run&, auto& step) { writeScreen(step.text); } } },
@@ -180,11 +183,16 @@ std::optional<std::string> Script::load(const std::filesystem::path& file)
 
 void Script::add(const Step& step)
 {
+    Launch& last = launches.back();
+    if (step.verb == "date" && std::ranges::all_of(last.steps, isSetting)) {
+        last.phoneDate = dateIn(step.text);
+        return;
+    }
     if (step.verb != "launch")
-        return launches.back().steps.push_back(step);
-    Launch next { .date = dateIn(step.text), .steps = {} };
-    std::ranges::copy_if(launches.back().steps, std::back_inserter(next.steps), isSetting);
-    if (!launches.back().date && next.steps.size() == launches.back().steps.size())
+        return last.steps.push_back(step);
+    Launch next { .date = dateIn(step.text), .phoneDate = {}, .steps = {} };
+    std::ranges::copy_if(last.steps, std::back_inserter(next.steps), isSetting);
+    if (!last.date && next.steps.size() == last.steps.size())
         launches.pop_back(); // Only settings stand before the first "launch".
     launches.push_back(next);
 }

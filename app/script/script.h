@@ -24,6 +24,8 @@
 //   skip SECONDS             sets all clocks forward at once
 //   background, foreground   the player leaves the game, and comes back
 //   launch DATE              closes the game and starts it in a new process, at a time like 2026-10-30 12:00
+//   date DATE                sets the phone's date alone, until the next launch, so that the time server knows better.
+//                            As the first step of a launch it does so before the game starts
 //   quit
 //
 //   report TEXT              prints the text and what the player has
@@ -50,6 +52,7 @@ public:
     // The steps from one start of the game to its end.
     struct Launch {
         std::optional<std::tm> date; // local time
+        std::optional<std::tm> phoneDate; // what the phone shows instead
         std::vector<ScriptStep> steps;
 
         // Gives the step that failed and what stood on the screen, or nothing. `pictures` is an album's folder, or empty.

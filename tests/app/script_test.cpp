@@ -132,4 +132,15 @@ TEST_F(Scripts, theClockBeginsAtTheDateAndSkipsForward)
     EXPECT_THAT(log(), HasSubstr("\n2026-10-31 12:00:"));
 }
 
+TEST_F(Scripts, setThePhonesDateAloneUntilTheNextLaunch)
+{
+    ASSERT_TRUE(plays("launch 2026-10-30 12:00\ndate 2027-10-30 12:00\n" + intoLevel
+            + "wait 2\ndate 2025-10-30 12:00\nsolve\nlaunch 2026-10-30 12:05\nwait 1",
+        "--level 2"));
+    EXPECT_THAT(log(), StartsWith("2027-10-30 12:00:00"));
+    EXPECT_THAT(log(), HasSubstr("NTP 时间: 17933616")); // 2026-10-30 12:00
+    EXPECT_THAT(log(), HasSubstr("\n2025-10-30 12:00:"));
+    EXPECT_THAT(log(), HasSubstr("\n2026-10-30 12:05:00"));
+}
+
 }

@@ -1,4 +1,5 @@
 #include "app/backend/folder_lock.h"
+#include "app/backend/true_time.h"
 #include "src/kiv_core/time/ntp.h"
 #include "tests/backend/backend_fixture.h"
 #include "tests/support/log_lines.h"
@@ -36,15 +37,36 @@ TEST_F(BackendTest, aRedirectIsRoutedToo)
     EXPECT_EQ(ask("https://a.invalid/outside").status, 0);
 }
 
+int64_t toldTime()
+{
+    int64_t time = 0;
+    EXPECT_TRUE(kivcore::queryNtpTime(time));
+    return time;
+}
+
 TEST_F(BackendTest, tellsTheTimeOfTheClock)
 {
     start();
     for (const int64_t moment : { 1'750'000'000L, 2'200'000'000L }) { // the seconds of the protocol begin anew in 2036
         os::clock::freeze(static_cast<double>(moment));
-        int64_t time = 0;
-        EXPECT_TRUE(kivcore::queryNtpTime(time));
-        EXPECT_EQ(time, moment);
+        EXPECT_EQ(toldTime(), moment);
     }
+}
+
+TEST_F(BackendTest, itsTimeDoesNotFollowAPhoneWithAWrongDateAndNeverGoesBack)
+{
+    constexpr int64_t today = 1'750'000'000, year = 31'536'000;
+    os::clock::freeze(today);
+    start();
+    for (const int64_t wrong : { today + year, today - year }) {
+        setPhoneDate(wrong);
+        EXPECT_EQ(toldTime(), today);
+    }
+    setPhoneDate(today);
+    os::clock::freeze(today - year);
+    EXPECT_EQ(toldTime(), today);
+    start();
+    EXPECT_EQ(toldTime(), today);
 }
 
 TEST_F(BackendTest, whenOffNoAddressLeadsAnywhere)

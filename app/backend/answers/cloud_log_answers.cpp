@@ -1,7 +1,7 @@
 #include "app/backend/answers/cloud_log_answers.h"
 
 #include "app/backend/backend.h"
-#include "platform/base/clock.h"
+#include "app/backend/true_time.h"
 #include "platform/base/json.h"
 #include "platform/engine/file/encoding.h"
 
@@ -54,7 +54,7 @@ void serveCloudLog(Backend& backend)
     backend.http().serve("/token", [key, token](const Request& request) {
         if (!isValidTokenRequest(request.body))
             return Answer { .status = 403 };
-        const int64_t now = os::clock::milliseconds() / 1000;
+        const int64_t now = trueSeconds();
         const json11::Json answer = json11::Json::object { { "access_token", token }, { "timestamp_get", now },
             { "timestamp_expire", now + renewalSeconds }, { "expires_in", tokenSeconds } };
         return Answer { .body = vestra::base64Encode(encryptedFor(key, answer.dump())) };

@@ -1,7 +1,7 @@
 #include "app/backend/answers/fixed_answers.h"
 
 #include "app/backend/backend.h"
-#include "platform/base/clock.h"
+#include "app/backend/true_time.h"
 #include "platform/base/json.h"
 #include "src/tarvik_sdk/report/payload_codec.h"
 
@@ -24,13 +24,11 @@ constexpr const char* acceptingPaths[] = {
     "/v1/events",
 };
 
-int64_t secondsNow() { return os::clock::milliseconds() / 1000; }
-
 std::string acceptedWith(Json data) { return Json(Json::object { { "status", 1 }, { "data", std::move(data) } }).dumpCompact(); }
 
 std::string addressAndTime(const char* addressKey, const char* timeKey)
 {
-    return Json(Json::object { { addressKey, std::string(os::loopback) }, { timeKey, secondsNow() } }).dumpCompact();
+    return Json(Json::object { { addressKey, std::string(os::loopback) }, { timeKey, trueSeconds() } }).dumpCompact();
 }
 
 }
@@ -64,11 +62,11 @@ void serveFixedAnswers(Backend& backend)
     const std::pair<const char*, std::string (*)()> bodiesWithTime[] = {
         { "/ad-tracking/gateway.php?act=114",
             [] {
-                return acceptedWith(Json::array { "", "", "", "", "", std::to_string(secondsNow()) });
+                return acceptedWith(Json::array { "", "", "", "", "", std::to_string(trueSeconds()) });
             } },
         { "/ad-tracking/getip.php", [] { return addressAndTime("ip", "time"); } },
         { "/api/ip", [] { return addressAndTime("client_ip", "unixtime"); } },
-        { "/retention/gateway.php?act=303", [] { return acceptedWith(secondsNow()); } },
+        { "/retention/gateway.php?act=303", [] { return acceptedWith(trueSeconds()); } },
     };
     for (const auto& [pattern, makeBody] : bodiesWithTime)
         http.serve(pattern, [makeBody](const Request&) { return Answer { .body = makeBody() }; });

@@ -1,6 +1,6 @@
 #include "app/backend/guild/rules/world.h"
 
-#include "platform/base/clock.h"
+#include "app/backend/true_time.h"
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ void leavePointsBehind(google::protobuf::RepeatedPtrField<TeamEvent>& events, co
 
 }
 
-int64_t now() { return static_cast<int64_t>(os::clock::seconds()); }
+int64_t now() { return trueSeconds(); }
 
 void require(bool condition, ErrorCode otherwise)
 {
