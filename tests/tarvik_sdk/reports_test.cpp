@@ -1,6 +1,7 @@
 // Analytics, attribution and statistics, from the SDK's start to what the servers receive.
 #include "app/backend/answers/cloud_log_answers.h"
 #include "app/backend/backend.h"
+#include "app/backend/true_time.h"
 #include "platform/base/errand.h"
 #include "platform/base/singleton.h"
 #include "src/kiv_core/json/json_values.h"
@@ -283,6 +284,43 @@ TEST_F(Reports, theRetentionThatAnOlderVersionKeptIsGoneOnWith)
     TarvikPlatform::setIntForKey("ReturnUseTime_" + yesterday, 999);
     launch();
     EXPECT_EQ(TarvikRetained::getInstance()->getUseSecForDay(today - 1), 600) << "imported once only";
+}
+
+TEST_F(Reports, aRunWithThePhonesDateAheadHoldsBackNeitherRetentionNorRevenue)
+{
+    constexpr int tomorrow = startTime + tarvik::secondsPerDay;
+    http().answerInstead(
+        "/ad-tracking/gateway.php?act=114", { .body = R"({"status":1,"data":["unityads","x","c","r","g","5"]})" });
+    launch();
+    for (const int date : { tomorrow + 365 * tarvik::secondsPerDay, tomorrow }) {
+        restart();
+        forget();
+        os::clock::shiftWall(date - os::clock::seconds());
+        launch();
+        UnityEventManager::GetUnityEventManager()->UnityPurchaseEventCountEcpm(2.5F);
+        pass(3);
+        EXPECT_EQ(sent("/v1/events").back().field("event"), "ad_revenue");
+    }
+    EXPECT_EQ(lastPayload("/retention/gateway.php", "304")["i"][2], Json(1)) << "the first day after the first launch";
+}
+
+TEST_F(Reports, aFirstLaunchWithThePhonesDateAheadIsMendedOnceTheDateIsConfirmed)
+{
+    constexpr int year = 365 * tarvik::secondsPerDay, halfADay = tarvik::secondsPerDay / 2;
+    const auto firstLaunchAfterARun = [&](int secondsAhead) {
+        backend::setPhoneDate(backend::trueSeconds() + secondsAhead);
+        launch();
+        TarvikSdk::getInstance()->applicationDidEnterBackground();
+        restart();
+        return TarvikFile::getInstance()->getFirstLaunchSec();
+    };
+    EXPECT_EQ(firstLaunchAfterARun(year), startTime + year);
+    const int mended = firstLaunchAfterARun(0);
+    EXPECT_LT(mended, startTime + 10);
+    for (const int secondsBehind : { year, halfADay, 0 })
+        EXPECT_EQ(firstLaunchAfterARun(-secondsBehind), mended);
+    launch();
+    EXPECT_EQ(GTUser::getInstance()->getTodayIndex(), 0);
 }
 
 TEST_F(Reports, theOldTableIsConvertedOrKept)

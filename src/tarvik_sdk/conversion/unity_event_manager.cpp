@@ -138,7 +138,8 @@ void UnityEventManager::recordRevenueIfDue()
     constexpr int leastSeconds = 300;
     const int now = getTime();
     const float sum = userDefaults().getFloatForKey(worthSumKey);
-    if (sum <= 0 || now - userDefaults().getIntegerForKey(lastRevenueTimeKey) < leastSeconds)
+    const int last = userDefaults().getIntegerForKey(lastRevenueTimeKey); // It lies ahead if the phone's date was wrong then.
+    if (sum <= 0 || (last <= now && now - last < leastSeconds))
         return;
     userDefaults().setIntegerForKey(lastRevenueTimeKey, now);
     userDefaults().setFloatForKey(worthSumKey, 0);

@@ -57,6 +57,16 @@ void recordLaunch()
     TarvikUserData::getInstance()->setCurLoginGameTimeSec(static_cast<int>(TarvikTool::getCurTimeSec()));
 }
 
+// The phone's date may have been ahead at the first launch. Days are counted from there.
+void mendFirstLaunch()
+{
+    TarvikFile* file = TarvikFile::getInstance();
+    if (!TarvikTime::getInstance()->isStillToCome(file->getFirstLaunchSec()))
+        return;
+    file->saveCurTimeToFirstLaunchSec();
+    file->saveCurTimeToFirstLaunchMin();
+}
+
 void prepareAds()
 {
     services().analytics->enableAdFlowLogs();
@@ -226,6 +236,7 @@ TarvikDelegate* TarvikSdk::getTarvikDelegate() const
 
 void TarvikSdk::applicationDidEnterBackground()
 {
+    mendFirstLaunch();
     ServerSendController::getInstance()->resetAllOnPause();
     services().ads->onPause();
     services().statistics->pauseDailyReport();

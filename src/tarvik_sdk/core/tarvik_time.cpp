@@ -6,6 +6,7 @@
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace {
@@ -51,6 +52,13 @@ bool TarvikTime::isDateConfirmed()
 {
     const TarvikTimeInfo time = getTimeInfo();
     return time.isCalibrated && std::abs(time.timestamp - time.clientTimestamp) < tarvik::secondsPerDay;
+}
+
+// The device clock may be some hours off, so both clocks must say so.
+bool TarvikTime::isStillToCome(int64_t moment)
+{
+    const TarvikTimeInfo time = getTimeInfo();
+    return isDateConfirmed() && moment > std::max(time.timestamp, time.clientTimestamp);
 }
 
 void TarvikTime::checkCalibration()

@@ -27,6 +27,7 @@ public:
     TarvikTimeInfo getTimeInfo(); // never waits for the network
     int64_t getClientTimestamp() const;
     bool isDateConfirmed(); // A time server has answered, and the device clock is less than a day away from it.
+    bool isStillToCome(int64_t moment); // With a confirmed date, a stored moment that is still to come must be wrong.
     void calibrateTime() { clock.requestCalibration(); }
 
     // What the debug controls have asked for. No reading of this clock includes it.

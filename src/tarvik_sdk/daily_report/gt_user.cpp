@@ -2,6 +2,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/singleton.h"
+#include "src/tarvik_sdk/core/tarvik_time.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/services.h"
@@ -55,6 +56,8 @@ void GTUser::onResume()
 void GTUser::onPause()
 {
     lastPauseTime = getTime();
+    if (TarvikTime::getInstance()->isStillToCome(userData.firstLoginTime))
+        userData.firstLoginTime = lastPauseTime;
     changeToday(Then::Keep, [this](GTDataDay&) { pauseStartMs = os::clock::milliseconds(); });
     _sendDataToServer();
 }

@@ -190,7 +190,7 @@ void TarvikRetained::createReturnArray()
 {
     constexpr int wordBits = 32;
     const int day = std::min<int>(getCurIntervalLoginDay(), wordBits * returnArray.size());
-    if (day < 1 || day <= Phone::getIntForKey(recordedDayKey, 0))
+    if (day < 1 || day == Phone::getIntForKey(recordedDayKey, 0))
         return;
     returnArray[(day - 1) / wordBits] |= static_cast<int>(1U << ((day - 1) % wordBits));
     storeNumbers(returnArrayKey, returnArray);
@@ -232,7 +232,7 @@ void TarvikRetained::setLevelType(int type)
 
 // --- Requests ---------------------------------------------------------------------------------------------------------
 
-bool TarvikRetained::isIntervalSendDayFinished() const { return Phone::getLongForKey(sendDayKey, 0) < utcToday(); }
+bool TarvikRetained::isIntervalSendDayFinished() const { return Phone::getLongForKey(sendDayKey, 0) != utcToday(); }
 
 void TarvikRetained::resetSendDay() { Phone::setLongForKey(sendDayKey, 0); }
 

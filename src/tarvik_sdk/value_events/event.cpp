@@ -51,9 +51,11 @@ std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Parameters& record, int
     return event;
 }
 
+int AdWorthEvent::lastSendTimeStamp() const { return _lastSendTimeStamp > TarvikTool::getCurTimeSec() ? 0 : _lastSendTimeStamp; }
+
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) const
 {
-    const bool isTooEarly = !ignoreInterval && TarvikTool::getCurTimeSec() - _lastSendTimeStamp < _minContinuousSendingInterval;
+    const bool isTooEarly = !ignoreInterval && TarvikTool::getCurTimeSec() - lastSendTimeStamp() < _minContinuousSendingInterval;
     if (isTooEarly || !_conditions || isBeingChecked)
         return false;
     isBeingChecked = true;

@@ -18,7 +18,7 @@ public:
 
     int index() const { return _index; }
     int sendCount() const { return _sendCount; }
-    int lastSendTimeStamp() const { return _lastSendTimeStamp; }
+    int lastSendTimeStamp() const; // 0 for one that lies ahead, which was made while the phone's date was wrong.
     bool isEventHasBeenSent() const { return _sendCount > 0; }
 
 private:

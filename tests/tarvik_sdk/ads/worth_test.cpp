@@ -387,6 +387,19 @@ TEST_F(ValueEvents, limitsAndChangesGovernTheSends)
     EXPECT_EQ(names, "a-b-b-----");
 }
 
+TEST_F(ValueEvents, aSendMadeWhileTheClockWasAheadDoesNotHoldBackTheNext)
+{
+    constexpr int year = 365 * 86400;
+    load("'1': {'conditions': {'onlyOnceADay': {}}, 'minContinuousSendingInterval': 10, 'sendPlatform': {'tiktok': {'name': "
+         "'a'}}}");
+    os::clock::shiftWall(year);
+    EXPECT_THAT(sentNow(), testing::SizeIs(1));
+    os::clock::shiftWall(-year);
+    EXPECT_THAT(sentNow(), testing::SizeIs(1));
+    os::clock::shift(20);
+    EXPECT_THAT(sentNow(), testing::SizeIs(0));
+}
+
 TEST_F(ValueEvents, tokensAreFoundForEventsNamedByThresholds)
 {
     load("'1': {'conditions': {}, 'sendPlatform': {'dynamicAdjustCustom': {'baseName': 'bid_over_', 'ecpmField': "
