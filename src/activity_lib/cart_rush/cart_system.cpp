@@ -73,7 +73,7 @@ void ShoppingCartRushSystem::showActivityAtPlayGameBanner(vestra::Node* parent)
     banner->show(parent);
 }
 
-// Ends a race that the player has not joined in time. Its end is stamped a whole round ahead, so no new one opens before that.
+// Ends a race that the player has not joined in time. The next one may have opened by then, so the end is dated back to its own.
 void ShoppingCartRushSystem::watchJoinDeadline()
 {
     constexpr const char* key = "购物车冲刺倒计时";
@@ -85,7 +85,7 @@ void ShoppingCartRushSystem::watchJoinDeadline()
         if (runtime->userData->getTSCycleStarted() <= 0 || race().secondsSinceOpening() < length)
             return;
         if (isActive())
-            runtime->endRound(ActivityUtils::getUTC() + length);
+            runtime->endRound(runtime->userData->getTSCycleStarted() + length);
         removeEntry();
         clearActivityBanner();
         scheduler->unschedule(key, this);

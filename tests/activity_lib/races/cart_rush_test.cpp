@@ -136,6 +136,20 @@ TEST_F(CartRace, theInvitationLastsADayFromEightInAnyZone)
     }
 }
 
+TEST_F(CartRace, whoDidNotJoinOnFridayCanJoinOnSaturday)
+{
+    changeSetting("timeLimit", "Fri,Sat");
+    setClock("2026-03-06 12:00");
+    launch();
+    setClock("2026-03-07 08:00");
+    pass(3);
+    EXPECT_TRUE(race->isWithoutEntry());
+    race->init(true);
+    race->updateForPopUp({});
+    pressThrough({ "race_join" });
+    EXPECT_TRUE(race->participated());
+}
+
 TEST_F(CartRace, theBannerStartsARace)
 {
     launch();
