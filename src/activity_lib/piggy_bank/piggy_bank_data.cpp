@@ -74,7 +74,7 @@ void PBSystemData::scheduleCheckCutdownLevel()
     if (userData.lastFullTime == 0)
         userData.lastFullTime.set(static_cast<double>(ActivityUtils::getUTC()));
     const auto check = [this](float) { // Only the host knows the payments by which the next step is chosen.
-        if (delegate && static_cast<double>(ActivityUtils::getUTC()) >= userData.lastFullTime + secondsPerDay)
+        if (delegate && !sale && static_cast<double>(ActivityUtils::getUTC()) >= userData.lastFullTime + secondsPerDay)
             empty(userData.cutdownLevel + 1);
     };
     vestra::Director::getInstance()->getScheduler()->schedule(check, this, 1, false, cutdownCheckKey);

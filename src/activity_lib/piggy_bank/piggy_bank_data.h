@@ -63,6 +63,7 @@ public:
     const PBUserData userData;
     vestra::Weak<PiggyBankDelegate> delegate;
     vestra::Vec2 flyCoinPos; // In the world: where bought coins start their flight.
+    vestra::Weak<vestra::Ref> sale; // While somebody holds it, the bank is not emptied.
     Done onEmptied;
 
 private:

@@ -39,6 +39,8 @@ void PBCtlEntry::showDetailPage() const
         vestra::makeRef<PBCtlDetailPage>(data)->showAt(parent);
 }
 
+PBCtlDetailPage::PBCtlDetailPage(PBSystemData* data) : data(data) { data->sale = this; }
+
 void PBCtlDetailPage::showAt(vestra::Node* parent)
 {
     open(parent, data->conf->getDetailPageResName(),
@@ -62,7 +64,7 @@ void PBCtlDetailPage::onCloseClicked()
     data->delegate->onReleaseWindowRes();
 }
 
-// The payment outlasts the page, so its callback holds the data.
+// The payment outlasts the scene. Its callback holds this page, and so the coins that are being paid for.
 void PBCtlDetailPage::onBuyClicked()
 {
     data->flyCoinPos = worldPlaceOf(buyButton.get());
@@ -70,7 +72,7 @@ void PBCtlDetailPage::onBuyClicked()
     closeAfter(1);
     const StepParams_PiggyBank step = data->step();
     data->delegate->userWantToBuy(step.iapId, step.cost, data->userData.coins, data->getPiggyBankSteps(),
-        [bank = data] { bank->resetAfterPurchase(); }, {});
+        [page = vestra::RefPtr(this)] { page->data->resetAfterPurchase(); }, {});
 }
 
 }

@@ -25,7 +25,7 @@ private:
 
 class PBCtlDetailPage : public Page {
 public:
-    explicit PBCtlDetailPage(PBSystemData* data) : data(data) { }
+    explicit PBCtlDetailPage(PBSystemData* data);
     void showAt(vestra::Node* parent);
 
 private:

@@ -244,6 +244,27 @@ TEST_F(PlayedOffers, thePiggyBankFillsAndIsBoughtOpenAfterItsPageHasGone)
     EXPECT_TRUE(shows("0/3200")) << "who has paid is offered a larger bank";
 }
 
+TEST_F(PlayedOffers, aFullPiggyBankIsNotEmptiedWhileItIsOnSale)
+{
+    for (const bool isPaid : { true, false }) {
+        launchWith("PiggyBank", 25);
+        SlowStore store;
+        win(20, 0);
+        comeHome();
+        pass(2);
+        press("Full");
+        setDay(wednesday + 2);
+        pass(2);
+        tapTwice("点击购买");
+        pass(3);
+        store.answer(isPaid);
+        pressIfThere({ "purchase_continue" });
+        pass(2);
+        EXPECT_EQ(gained(), isPaid ? 2000 : 0);
+        EXPECT_EQ(stored().getIntegerForKey("piggyBank.coins"), 0) << "its day is over";
+    }
+}
+
 TEST_F(PlayedOffers, goldIsSoldOnceAndComesBackAfterTwoWeeks)
 {
     launchWith("GoldPurchase", 22);
