@@ -191,7 +191,7 @@ void z5GamePropAdapter::onClickButton(ItemType type)
 
     if (type == ItemType::MagicBar)
         useMagicBar();
-    else if (use(type, {}, {}))
+    else if (protocol().useOneProp(boosterOf(type).asset, {}, {}))
         consume(type);
     else
         propSystem.showPropBanner(type);
@@ -208,16 +208,7 @@ void z5GamePropAdapter::offerToBuy(ItemType type)
     popups.createPropPopup(info, { .grant = grant, .use = [this, type] { onClickButton(type); } });
 }
 
-bool z5GamePropAdapter::use(ItemType type, std::function<void(bool)> onResult, Done onDone)
-{
-    if (!protocol().useOneProp(boosterOf(type).asset, std::move(onResult), std::move(onDone)))
-        return false;
-    host().sendEventForDailyTask(z5GameTaskEventID::boosterUsed, 1);
-    host().sendEventForDailyTask(z5GameTaskEventID::levelBoosterUsed, 1);
-    return true;
-}
-
-// The player may still cancel the swap, so the booster is taken from the stock only when they have picked a bottle.
+// The player may still cancel the swap, so it counts as used only when they have picked a bottle.
 void z5GamePropAdapter::useMagicBar()
 {
     const auto onResult = [this](bool swapped) {
@@ -227,12 +218,15 @@ void z5GamePropAdapter::useMagicBar()
         propSystem.refreshButton(ItemType::MagicBar);
     };
     isSwapping = true;
-    use(ItemType::MagicBar, life.guard(onResult), life.guard([this] { consume(ItemType::MagicBar); }));
+    protocol().useOneProp(
+        boosterOf(ItemType::MagicBar).asset, life.guard(onResult), life.guard([this] { consume(ItemType::MagicBar); }));
 }
 
 // By now the board has applied the effect, or has noted that it owes the booster back. Board and stock are stored together.
 void z5GamePropAdapter::consume(ItemType type)
 {
+    host().sendEventForDailyTask(z5GameTaskEventID::boosterUsed, 1);
+    host().sendEventForDailyTask(z5GameTaskEventID::levelBoosterUsed, 1);
     protocol().saveTogether([&] {
         stock.setShowFreeFinish(type);
         changeCount(type, -1, false);

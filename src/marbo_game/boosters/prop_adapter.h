@@ -53,7 +53,6 @@ private:
     void addOneOfEachPrelevel(int count);
     void onLevelOver();
     void offerToBuy(ItemType type);
-    bool use(ItemType type, std::function<void(bool)> onResult, Done onDone);
     void useMagicBar();
     void consume(ItemType type);
     void changeCount(ItemType type, int count, bool fromVideo);

@@ -117,6 +117,7 @@ TEST_F(Boosters, aSwapBlocksTheButtonsUntilItEndsOrTheLevelStartsAgain)
     EXPECT_THAT(host.itemEvents, IsEmpty());
     protocol().restartGame(false);
     advance(2);
+    EXPECT_THAT(host.dailyTaskEvents, IsEmpty()) << "a swap that did not happen is no progress in the daily tasks";
     press(ItemType::Clock);
     EXPECT_THAT(host.itemEvents, ElementsAre("3 10 0 2=-1"));
     EXPECT_EQ(system->getPropCount(Asset::magicWand), 2);

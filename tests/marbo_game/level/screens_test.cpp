@@ -47,6 +47,7 @@ TEST_P(BoosterScreens, areUsedFromStockForCoinsAndForAVideo)
     tapBooster(booster.type);
     expectEffect(booster.type, before);
     EXPECT_EQ(system->getPropCount(booster.asset), 1);
+    EXPECT_THAT(host.dailyTaskEvents, testing::ElementsAre(5, 6));
     system->addPropCount(booster.asset, -1, z5GameEventPlacement::unreported, false);
 
     const auto openWindow = [&] {
