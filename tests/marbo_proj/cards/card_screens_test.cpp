@@ -198,6 +198,7 @@ TEST_F(CardScreens, aWildCardCompletesTheAlbumWhichCanThenBeUpgraded)
     press("关闭按钮");
 
     press("点击升级");
+    EXPECT_TRUE(shows("Your cards and stars go")) << "the question tells all that the answer costs";
     press("回答");
     EXPECT_TRUE(shows("0/54"));
     EXPECT_TRUE(shows("3000"));
