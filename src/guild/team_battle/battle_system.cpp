@@ -45,6 +45,8 @@ void BattleSystem::refreshStatus() { centre.getTeamBattleStatus(); }
 
 std::set<std::string> BattleSystem::refreshAll()
 {
+    store.guildRewards.clear(); // They may be those of an earlier battle.
+    store.personalRewards.clear();
     centre.checkOrClaimTeamBattleRewards(false);
     centre.getTeamBattleStatus();
     centre.teamBattleGuildDetail();
@@ -152,11 +154,27 @@ void BattleSystem::claimRewards(bool showsGuildFirst)
         return destoryMainLayer();
     Claim both { .offered = store.guildRewards };
     both.offered.insert(both.offered.end(), store.personalRewards.begin(), store.personalRewards.end());
+    if (both.offered.empty())
+        both.offered = rewardsByRanks();
     const auto onPaid = [this, showsGuildFirst](int, const ClaimAnswer& answer) {
         destoryMainLayer();
         showRewards(answer, showsGuildFirst);
     };
     claim({ both }, onPaid, [this] { destoryMainLayer(); });
+}
+
+// What the page shows. It stands in for the server's own list while that is not there.
+std::vector<Reward> BattleSystem::rewardsByRanks() const
+{
+    std::vector<Reward> rewards;
+    if (store.teamBattleInf()->attr4 == RewardsAvailable)
+        rewards = rewardsOfRank(store.guildRankRewards, rules.getGuildRank());
+    if (rules.canClaimReward()) {
+        const MemberRows members(store, data.getSelfData()->user_id);
+        const std::vector<Reward> own = rewardsOfRank(store.playerRankRewards, members.ownRank());
+        rewards.insert(rewards.end(), own.begin(), own.end());
+    }
+    return rewards;
 }
 
 void BattleSystem::sendClaim(int, ClaimCallback onAnswer)

@@ -45,6 +45,7 @@ private:
     Page& mainLayer() override { return battlePage.page; }
 
     void claimRewards(bool showsGuildFirst);
+    std::vector<Reward> rewardsByRanks() const;
     void sendClaim(int chestId, ClaimCallback onAnswer) override;
     bool hasServerPaid(int) const override { return rules.isEnded() && !rules.hasUnclaimedReward(); }
     void showRewards(ClaimAnswer unshown, bool showsGuildFirst);

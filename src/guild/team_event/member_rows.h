@@ -20,6 +20,7 @@ struct MemberRows {
     MemberRows(const TeamEventStore& store, const std::string& ownUserId);
 
     Reward ownPrize() const { return ownRowIndex < 0 ? Reward() : rows[static_cast<size_t>(ownRowIndex)].prize; }
+    int ownRank() const { return ownRowIndex < 0 ? 0 : rows[static_cast<size_t>(ownRowIndex)].rank; }
 
     std::vector<Row> rows;
     int ownRowIndex = -1;

@@ -247,7 +247,6 @@ void TeamTreasureSystem::openChestNotJump()
 void TeamTreasureSystem::openPersonReward()
 {
     const MemberRows members(store, data.getSelfData()->user_id);
-    const int rank = members.ownRowIndex < 0 ? 0 : members.rows[static_cast<size_t>(members.ownRowIndex)].rank;
     const auto onLeft = [this] {
         settleOnClose();
         refreshStatus();
@@ -256,7 +255,7 @@ void TeamTreasureSystem::openPersonReward()
         destoryMainLayer();
         rewardPopup.open(popupNode(), "宝藏活动_奖励结算_个人奖励.quendo", answer.rewards, rewardTable, onLeft);
     };
-    claim({ { Claim::forRank, rewardsOfRank(store.playerRankRewards, rank) } }, onPaid, [this] { onClaimFailed(); });
+    claim({ { Claim::forRank, rewardsOfRank(store.playerRankRewards, members.ownRank()) } }, onPaid, [this] { onClaimFailed(); });
 }
 
 std::vector<Reward> TeamTreasureSystem::inChestOrder(std::vector<Reward> rewards, size_t index) const

@@ -68,6 +68,31 @@ protected:
         pass(seconds);
     }
 
+    void expectPrizesDespiteALostAnswer()
+    {
+        stopWaitingForAnswers();
+        guildServer().script(battleClaim, { .delay = 1e6 });
+        tap("点击领取按钮");
+        kiv_service::CheckOrClaimTeamBattleRewardsRequest request;
+        request.set_user_id(userId());
+        request.set_team_battle_id(battle().rules.activityID());
+        request.set_claim(true);
+        try {
+            guildServer().perform(battleClaim, request.SerializeAsString());
+        } catch (const backend::guilds::Refusal&) { // The server may pay before it falls silent.
+        }
+
+        for (int launches = 0; launches < 2; ++launches) {
+            profile.reset();
+            scene->removeAllChildren();
+            restart();
+            launch(true);
+            EXPECT_TRUE(passUntil([&] { return !goods.empty(); }));
+            pass(1);
+            EXPECT_EQ(goods, bothFirstPrizes);
+        }
+    }
+
     std::pair<int, int> pointsOnServer()
     {
         centre().teamBattleMemberDetail();
@@ -218,27 +243,16 @@ TEST_F(TeamEvents, aClaimWhoseAnswerNeverComesIsGrantedAfterARestart)
     launchAsMember(true, 9);
     endEvents();
     tap("点击按钮");
-    stopWaitingForAnswers();
-    guildServer().script(battleClaim, { .delay = 1e6 });
-    tap("点击领取按钮");
-    kiv_service::CheckOrClaimTeamBattleRewardsRequest request;
-    request.set_user_id(userId());
-    request.set_team_battle_id(battle().rules.activityID());
-    request.set_claim(true);
-    try {
-        guildServer().perform(battleClaim, request.SerializeAsString());
-    } catch (const backend::guilds::Refusal&) { // The server may pay before it falls silent.
-    }
+    expectPrizesDespiteALostAnswer();
+}
 
-    for (int launches = 0; launches < 2; ++launches) {
-        profile.reset();
-        scene->removeAllChildren();
-        restart();
-        launch(true);
-        EXPECT_TRUE(passUntil([&] { return !goods.empty(); }));
-        pass(1);
-        EXPECT_EQ(goods, bothFirstPrizes);
-    }
+TEST_F(TeamEvents, soItIsIfTheServerHasNotToldWhatItOffers)
+{
+    launchAsMember(true, 9);
+    endEvents();
+    guildServer().script(battleClaim, { .refusal = 999 });
+    tap("点击按钮");
+    expectPrizesDespiteALostAnswer();
 }
 
 TEST_F(TeamEvents, aClaimIsGrantedAlsoIfTheServerFailsAfterPaying)
