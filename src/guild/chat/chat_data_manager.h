@@ -58,7 +58,7 @@ private:
     std::map<std::string, int64_t> idToMsgIdx; // of life requests and team gifts
     std::vector<int64_t> pendingDeletes;
     std::vector<std::string> givenRequestIds; // oldest first
-    std::set<std::string> claimedGiftIds; // that the server may have paid, though their goods are not stored
+    std::set<std::string> claimedGiftIds; // and given lives; the server may have paid them, though their goods are not stored
     int64_t processedCount = 0;
     int64_t savedCount = 0;
 };

@@ -46,17 +46,25 @@ void NetWorkCenter::checkRequestEnergyStatus()
         });
 }
 
+// The player gets the coins at once, and loses them again if no answer comes. The server may have counted the life all the same.
+// It then refuses the next try as already made, and that refusal counts as a success.
 void NetWorkCenter::giveEnergy(const std::string& requestId)
 {
     auto request = ownRequest<kiv_service::GiveEnergyRequest>();
     request.set_guild_id(serverSelf.guild_id);
     request.set_ask_energy_request_id(requestId);
-    call(kEventFor_giveEnergy, &GuildClient::giveEnergy, request, [this, requestId](const auto& reply, const Outcome& outcome) {
+    const auto step = [this, requestId](const auto& reply, Outcome& outcome) {
+        const int code = outcome.code();
+        const bool followsUnanswered = data.chatMgr()->noteGiftClaim(requestId);
+        outcome.ok |= followsUnanswered && code == alreadyClaimed;
+        if (outcome.ok || !leavesEffectOpen(code))
+            data.chatMgr()->forgetGiftClaim(requestId);
         if (outcome.ok)
             getRewards(reply.reward_pack(), E_Player_GetRewardType::HelpGiven);
-        if (outcome.ok || meansRequestIsClosed(outcome.code()))
+        if (outcome.ok || meansRequestIsClosed(code))
             data.chatMgr()->giveEnergyEnd(requestId, !outcome.ok);
-    });
+    };
+    call(kEventFor_giveEnergy, &GuildClient::giveEnergy, request, step);
 }
 
 void NetWorkCenter::getEnergyRequestsResult(const std::string& requestId)

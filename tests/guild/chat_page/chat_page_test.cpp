@@ -336,6 +336,25 @@ TEST_F(ChatScreen, aRefusedLifeIsUndoneAndCanBeGivenAgain)
     EXPECT_EQ(profile->coins, 1005);
 }
 
+TEST_F(ChatScreen, aLifeWhoseAnswerWasLostPaysWhenItIsGivenAgain)
+{
+    openChat();
+    act("Otto", "RequestEnergy", kiv_service::RequestEnergyRequest());
+    kiv_service::GiveEnergyRequest life;
+    life.set_ask_energy_request_id(newest().askRequestId);
+    guildServer().script("GiveEnergy", { .refusal = 999 });
+    tap("按下绿色帮助按钮");
+    act(userId(), "GiveEnergy", life); // It counts on the server.
+    EXPECT_EQ(profile->coins, 1000);
+
+    guildServer().script("GiveEnergy", {});
+    pass(2);
+    tap("按下绿色帮助按钮");
+    pass(2);
+    EXPECT_EQ(profile->coins, 1005);
+    EXPECT_TRUE(stands("chat_helped"));
+}
+
 // Only a member's request can be answered, and the members are fetched when the game starts.
 TEST_F(ChatScreen, aKnownLifeRequestShowsAlsoIfTheGameWasStartedWithoutTheServer)
 {
