@@ -14,6 +14,7 @@ struct IdleTeamActivity : TeamActivity {
     void collect(int) override { }
     void runCollectAni() override { }
     std::string getWarnKeyWhenChangeGuild() override { return {}; }
+    bool hasUnclaimedPrize() const override { return false; }
 };
 
 struct IdleLeaderboards : Leaderboards {

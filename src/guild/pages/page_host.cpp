@@ -77,9 +77,12 @@ void PageHost::enterNewGuild()
     game().jumpToGuildTabForRefresh();
 }
 
-// If both events warn, the one from whose page the player came is named.
+// Prizes come first: they could still be claimed. If both events warn, the one from whose page the player came is named.
 std::optional<std::string> PageHost::warningActivity() const
 {
+    const auto hasPrize = [](const auto& activity) { return activity && activity->hasUnclaimedPrize(); };
+    if (hasPrize(uiParams.battleSystem) || hasPrize(uiParams.treasureSystem))
+        return "未领取";
     const auto warns = [](const auto& activity) { return activity && !activity->getWarnKeyWhenChangeGuild().empty(); };
     const bool battleWarns = warns(uiParams.battleSystem), treasureWarns = warns(uiParams.treasureSystem);
     if (!battleWarns && !treasureWarns)

@@ -50,7 +50,7 @@ public:
     void clearMainIcon() const { game().refreshMainPageIcon(0, 0); }
     void watchChatNotification(); // Starts the poll for what waits in the chat.
     void enterNewGuild(); // After founding, joining or switching: polls, and shows the guild tab anew.
-    std::optional<std::string> warningActivity() const; // The team event that a change of guild would cost the player.
+    std::optional<std::string> warningActivity() const; // What a change of guild would cost the player.
 
     // --- Other pages --------------------------------------------------------------------------------------------------
     virtual void _openUserGuildConfigPageByNet() = 0; // The information page of the player's guild.

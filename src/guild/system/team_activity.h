@@ -26,7 +26,8 @@ public:
     virtual bool isShowButton() = 0;
     virtual void collect(int points) = 0;
     virtual void runCollectAni() = 0;
-    virtual std::string getWarnKeyWhenChangeGuild() = 0; // Empty if leaving the guild costs the player nothing.
+    virtual std::string getWarnKeyWhenChangeGuild() = 0; // Empty if leaving the guild costs the player no part in it.
+    virtual bool hasUnclaimedPrize() const = 0; // Leaving the guild loses that too.
 };
 
 struct RankViewNodes {

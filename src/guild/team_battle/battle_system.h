@@ -14,6 +14,7 @@ public:
 
     std::set<std::string> getImageRes() override { return { "guild_team_ui.plist", "guild_battle_ui.plist" }; }
     std::string getWarnKeyWhenChangeGuild() override { return rules.isRunning() && rules.isGuildInBattle() ? "Key151" : ""; }
+    bool hasUnclaimedPrize() const override { return rules.hasUnclaimedReward(); }
 
     // --- For the page ---------------------------------------------------------------------------------------------------
     void refreshStatus() override;

@@ -15,6 +15,7 @@ public:
 
     std::set<std::string> getImageRes() override { return { "guild_team_ui.plist" }; }
     std::string getWarnKeyWhenChangeGuild() override;
+    bool hasUnclaimedPrize() const override { return rules.hasRewardToClaim(); }
 
     // --- For the page ---------------------------------------------------------------------------------------------------
     void refreshStatus() override; // Also asks for the progress.

@@ -16,7 +16,9 @@ constexpr int someRefusal = 43012;
 
 struct WarningEvent : IdleTeamActivity {
     std::string getWarnKeyWhenChangeGuild() override { return key; }
+    bool hasUnclaimedPrize() const override { return hasPrize; }
     std::string key;
+    bool hasPrize = false;
 };
 
 class GuildPages : public GuildScreenTest, protected GuildSystemDelegate {
@@ -292,6 +294,19 @@ TEST_F(GuildPages, aRunningEventWarnsBeforeSwitchingAndLeaving)
     tapAndWait("点击确认按钮");
     EXPECT_FALSE(manager().isInGuild());
     EXPECT_TRUE(shows("team_create"));
+}
+
+TEST_F(GuildPages, unclaimedPrizesWarnBeforeSwitchingAndLeavingAlsoAfterTheEvent)
+{
+    joinGuild();
+    openTab();
+    treasure->hasPrize = true;
+    openInfoOf("tidy-potions");
+    tapAndWait("点击加入按钮");
+    EXPECT_TRUE(shows("team_lose_prize"));
+    tapAndWait("team_stay");
+    manager().showLeaveGuildPopup();
+    EXPECT_TRUE(shows("team_lose_prize"));
 }
 
 TEST_F(GuildPages, aPlayerWhoWasRemovedMeanwhileEndsOutsideAndCanLookAtTheGuild)

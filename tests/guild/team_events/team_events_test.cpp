@@ -161,8 +161,10 @@ TEST_F(TeamEvents, aBattleEndsUnderItsOpenPagePaysAndMakesWayForTheNext)
 
     skip(21 * 60);
     pass(2);
+    EXPECT_TRUE(battle().hasUnclaimedPrize());
     tap("点击领取按钮");
     EXPECT_EQ(goods, bothFirstPrizes);
+    EXPECT_FALSE(battle().hasUnclaimedPrize());
     EXPECT_TRUE(shows("battle_team_reward"));
     tap("reward_take");
     EXPECT_TRUE(shows("event_own_reward"));
@@ -304,6 +306,7 @@ TEST_F(TeamEvents, chestsOpenOneAfterTheOtherAndTheRankPaysLast)
     EXPECT_TRUE(shows("Gems still needed: 25"));
     skip(21 * 60);
     pass(2);
+    EXPECT_TRUE(treasure().hasUnclaimedPrize());
     tap("点击领取按钮");
     for (const char* popup : { "一级宝箱", "二级宝箱", "个人奖励" }) {
         EXPECT_TRUE(shows(popup));
@@ -311,6 +314,7 @@ TEST_F(TeamEvents, chestsOpenOneAfterTheOtherAndTheRankPaysLast)
     }
     EXPECT_EQ(goods, (Goods { { "金币", 300 }, { "魔法棒", 3 }, { "锤子", 1 } }));
     EXPECT_EQ(chestsOpened, 2);
+    EXPECT_FALSE(treasure().hasUnclaimedPrize());
     EXPECT_TRUE(treasure().store.isActivitySettled());
 }
 
