@@ -4,9 +4,9 @@
 
 namespace actlib {
 
-DigBoard::DigBoard(DigModule& module, const std::string& levelKey, DigLevel whole, bool isRandomPosition)
+DigBoard::DigBoard(DigModule& module, const std::string& levelFile, DigLevel whole, bool isRandomPosition)
     : module(module)
-    , record(module.createDigLevelData(levelKey))
+    , record(module.createDigLevelData(levelFile))
     , opened(std::move(whole))
 {
     std::erase_if(opened.items, [this](const DigItem& item) { return isGone(item); });

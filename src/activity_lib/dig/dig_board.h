@@ -13,7 +13,7 @@ public:
     using Items = std::vector<const DigItem*>;
 
     // Takes the level up where its record has left it. The objects get their places when it is first opened.
-    DigBoard(DigModule& module, const std::string& levelKey, DigLevel whole, bool isRandomPosition);
+    DigBoard(DigModule& module, const std::string& levelFile, DigLevel whole, bool isRandomPosition);
     DigBoard(const DigBoard&) = delete;
 
     // Both give the broken brick, or null. A grid is dug only once while the board is open.

@@ -44,8 +44,7 @@ DigGameLayer* DigGameLayer::create(const CreateParams& params)
 
 DigGameLayer::DigGameLayer(const CreateParams& params, DigLevel level)
     : params(params)
-    , rules(*DigModule::getInstance(), params.levelFile.substr(0, params.levelFile.find('.')), std::move(level),
-          params.isRandomPosition)
+    , rules(*DigModule::getInstance(), params.levelFile, std::move(level), params.isRandomPosition)
 {
 }
 

@@ -60,7 +60,7 @@ public:
 
     int getPickaxesCount() const;
     void setPickaxesCount(int count);
-    DigLevelData createDigLevelData(const std::string& levelKey) { return { *this, levelKey }; }
+    DigLevelData createDigLevelData(const std::string& levelFile) { return { *this, levelFile.substr(0, levelFile.find('.')) }; }
     void reset();
     void saveData() { file.save(); }
     void change(const std::function<void()>& changes) { file.change(changes); } // They are saved together.

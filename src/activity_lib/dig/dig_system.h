@@ -18,10 +18,14 @@ public:
     bool breakBricks(DigGrid grid) { return layer && layer->breakBrick(grid); } // Without spending a pickaxe.
     void breakAllBricks() { layer ? layer->breakAllBricks() : void(); }
 
-    bool isDigObjectCollected(int objectId) const { return layer && layer->board().isObjectCollected(objectId); }
     int getBricksLeftInLevel() const { return layer ? layer->board().getBricksLeftInLevel() : 0; }
     int getValidBricksCount() const { return layer ? layer->board().getValidBricksCount() : -1; }
 
+    // These do not need an open level.
+    bool isDigObjectCollected(const std::string& levelFile, int objectId) const
+    {
+        return DigModule::getInstance()->createDigLevelData(levelFile).isObjectCollected(objectId);
+    }
     int getPickaxesCount() const { return DigModule::getInstance()->getPickaxesCount(); }
     void setPickaxesCount(int count);
     void reset() { DigModule::getInstance()->reset(); } // All records and all pickaxes are gone.

@@ -127,9 +127,10 @@ void HTempleGameLayer::startGuide()
     made->show(scene.node(), delegate.get(), vestra::guard(this, [this](int step) { playGuide(step); }));
 }
 
+// What lands while the page closes counts at the next visit, or with the end of the round.
 void HTempleGameLayer::fillSlot(const std::string& name)
 {
-    if (!std::exchange(slots[name].isFilled, true) && areAllSlotsFilled())
+    if (!isClosing && !std::exchange(slots[name].isFilled, true) && areAllSlotsFilled())
         completeStage();
 }
 

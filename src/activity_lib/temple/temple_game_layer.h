@@ -40,7 +40,7 @@ private:
     void closed();
 
     int stage() const { return runtime->saved().getStage(); }
-    const StageConf& stageConf() const { return runtime->stageConf.getStageConfig(stage() - 1); }
+    const StageConf& stageConf() const { return runtime->currentStage(); }
 
     const vestra::RefPtr<HTempleRunTime> runtime;
     const vestra::Weak<HTempleDelegate> delegate;

@@ -14,10 +14,18 @@ bool HTempleRunTime::startANewCycle()
     const kv::Batch together;
     if (!ALBaseRuntime::startANewCycle())
         return false;
+    giveWaitingBoxes();
     userData->reset();
     if (HTempleDelegate* host = templeDelegate())
         host->onStartANewCycle();
     return true;
+}
+
+void HTempleRunTime::endRound(Stamp stamp)
+{
+    const kv::Batch together;
+    giveWaitingBoxes();
+    ALBaseRuntime::endRound(stamp);
 }
 
 Stamp HTempleRunTime::createEndCycleTime()
@@ -55,6 +63,26 @@ int HTempleRunTime::waitingBoxes() const
     for (int box = 1; box < saved().getStage() && box <= stageConf.getStageCount(); box++)
         count += saved().isBoxCollected(box) ? 0 : 1;
     return count;
+}
+
+bool HTempleRunTime::isStageDugUp() const
+{
+    HTempleDelegate* host = templeDelegate();
+    const auto& slots = currentStage().slots;
+    return host && !slots.empty()
+        && std::ranges::all_of(slots, [host](const auto& slot) { return host->isObjectCollected(slot.first); });
+}
+
+void HTempleRunTime::giveWaitingBoxes()
+{
+    if (isStageDugUp()) // The last gem was still flying when the page was left.
+        saved().setStage(saved().getStage() + 1);
+    for (int box = 1; box < saved().getStage() && box <= stageConf.getStageCount(); box++) {
+        if (saved().isBoxCollected(box))
+            continue;
+        saved().setIsBoxCollected(box, true);
+        giveSilently(templeConf().getRewardAtStage(box).parts());
+    }
 }
 
 }

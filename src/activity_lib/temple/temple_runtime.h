@@ -33,6 +33,7 @@ public:
 class HTempleRunTime : public ALBaseRuntime {
 public:
     bool startANewCycle() override;
+    void endRound(Stamp stamp) override; // Gives what is in the boxes that wait.
     static Stamp createEndCycleTime(); // Saturday at 14:00, or now if that has passed; 0 on a Sunday.
 
     ALBaseEntry* createEntry() override;
@@ -42,6 +43,7 @@ public:
     int secondsLeftToShow(); // Of the round, or else of the cool-down or the cycle.
     int waitingBoxes() const; // Those that are won and not claimed.
 
+    const StageConf& currentStage() const { return stageConf.getStageConfig(saved().getStage() - 1); }
     HTempleConf& templeConf() const { return static_cast<HTempleConf&>(*conf); }
     HTempleUserData& saved() const { return static_cast<HTempleUserData&>(*userData); }
     HTempleDelegate* templeDelegate() const { return dynamic_cast<HTempleDelegate*>(delegate.get()); }
@@ -49,6 +51,10 @@ public:
     const HTempleStageConf stageConf;
     vestra::Weak<vestra::Node> parentNode; // Where the screen was last placed.
     vestra::Weak<HTempleGameLayer> gameLayer; // While the screen is open.
+
+private:
+    bool isStageDugUp() const;
+    void giveWaitingBoxes();
 };
 
 }

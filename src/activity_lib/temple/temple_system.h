@@ -19,6 +19,7 @@ public:
     void parentNodeRemoved() { } // The screen leaves with its parent.
 
     int getStage() const { return temple().saved().getStage(); }
+    const std::string& getLevelFile() const { return temple().currentStage().level; }
     bool isInLastStage() const { return getStage() == temple().stageConf.getStageCount(); }
     bool isPlayedGuide() const { return temple().saved().isPlayedGuide(); }
     void setIsPlayedGuide(bool isPlayed) { temple().saved().setIsPlayedGuide(isPlayed); }

@@ -17,10 +17,11 @@ constexpr const char* templePage = "隐藏神庙活动_活动界面";
 
 class TempleInTheGame : public virtual PlayedProject {
 protected:
-    // On Monday, 2026-03-02, at noon in UTC.
+    static constexpr double monday = 1772452800; // 2026-03-02, at noon in UTC.
+
     TempleInTheGame()
     {
-        os::clock::freeze(1772452800);
+        os::clock::freeze(monday);
         allowedOffer = "HiddenTemple";
     }
 
@@ -94,6 +95,7 @@ protected:
             ActivityManager::getInstance()->onLevelFinished({ .levelId = 44, .won = true });
     }
 
+    static actlib::HTempleUserData saved() { return actlib::HTempleUserData("hiddenTemple"); }
     static int pickaxes() { return actlib::DigModule::getInstance()->getPickaxesCount(); }
     static int coins() { return z5DataCenter::getInstance()->getCoin(); }
 };
@@ -149,11 +151,54 @@ TEST_F(TempleInTheGame, aRoundWhoseDaysAreOverEndsWhenItsPageCloses)
     EXPECT_TRUE(closes("隐藏神庙活动_活动入口"));
 }
 
+// The player comes back after the temple's days and closes its page, or only when the next week begins.
+TEST_F(TempleInTheGame, theChestsThatAreLeftAreGivenWithTheEndOfTheRound)
+{
+    const struct {
+        int days, stage, coins, packs;
+        bool closesPage;
+    } cases[] { { 3, 4, 50 + 100 + 200, 2, true }, { 7, 5, 50 + 100 + 200 + 600, 3, false } };
+    for (const auto& [days, stage, gain, packs, closesPage] : cases) {
+        SCOPED_TRACE(days);
+        becomeNewPlayer();
+        os::clock::freeze(monday);
+        enterTemple(45);
+        followGuide();
+        const int before = coins();
+        kill();
+        saved().setStage(stage);
+        os::clock::shiftWall(days * actlib::secondsPerDay);
+        launch();
+        pass(1);
+        if (closesPage) {
+            openTemple();
+            press("点击关闭按钮");
+        }
+        for (int pack = 0; pack < packs; pack++)
+            openPack();
+        EXPECT_EQ(coins() - before, gain);
+        kill();
+        launch();
+        EXPECT_EQ(coins() - before, gain);
+    }
+}
+
+TEST_F(TempleInTheGame, aGemThatIsStillFlyingCompletesItsStageWhenTheRoundEnds)
+{
+    enterTemple(45);
+    followGuide();
+    win(1);
+    const int before = coins();
+    os::clock::shiftWall(3 * actlib::secondsPerDay);
+    digUpAllGems();
+    press("点击关闭按钮");
+    pass(5);
+    EXPECT_EQ(coins() - before, 50);
+}
+
 class TempleKilled : public KilledInEveryFrame, public TempleInTheGame {
 protected:
     using TempleInTheGame::win;
-
-    static actlib::HTempleUserData saved() { return actlib::HTempleUserData("hiddenTemple"); }
 
     static bool hasCards()
     {

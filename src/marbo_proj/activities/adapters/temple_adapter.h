@@ -26,7 +26,7 @@ private:
     void onGameEnter() override { }
     void onGameStart() override { dig.gameStart(); }
     void onGameExit() override { dig.parentNodeRemoved(); }
-    bool isObjectCollected(int instanceId) override { return dig.isDigObjectCollected(instanceId); }
+    bool isObjectCollected(int instanceId) override { return dig.isDigObjectCollected(system().getLevelFile(), instanceId); }
     int getPickaxesCount() override { return dig.getPickaxesCount(); }
     bool isQuickPassGame() override;
     void quickPassGame() override;
