@@ -28,6 +28,7 @@ protected:
     virtual void checkAndShowRank();
     virtual void onPrizeTaken() { }
     virtual void claimRewards(Done done);
+    virtual void btnClaimClicked(); // "Collect" ends the round.
 
     vestra::Weak<vestra::Node> scrollArea;
     std::optional<CtlListView4Bots> botsList;
@@ -35,7 +36,6 @@ protected:
 
 private:
     void updateZappetVars();
-    void btnClaimClicked();
     void takePrize();
     bool isRankDue() const { return runtime->isRoundTimeout() && !runtime->userData->isRankConfirmed(); }
     PPCtlRuntime& race() const { return static_cast<PPCtlRuntime&>(*runtime); }

@@ -15,6 +15,18 @@ void CTSockDelegateImpl::countReachedBoxes()
         saved.setBoxCanCollectCounts(box);
 }
 
+RewardPairs CTSockDelegateImpl::takeReachedBoxes()
+{
+    RewardPairs rewards;
+    for (int box = 1; box <= saved.isBoxCanCollectCounts(); box++) {
+        if (saved.isCollectedBox(box))
+            continue;
+        saved.collectBox(box);
+        std::ranges::copy(paramsOf(box).reward_content, std::back_inserter(rewards));
+    }
+    return rewards;
+}
+
 void CTSockDelegateImpl::refreshBox()
 {
     for (int box = 1; box <= sockBoxCount; box++) {

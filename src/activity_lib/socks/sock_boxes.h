@@ -14,6 +14,7 @@ public:
         , track(track) { }
 
     void countReachedBoxes(); // Socks that wait for the track count too.
+    RewardPairs takeReachedBoxes(); // Opens all that are left. Give what was in them in the same batch.
     void refreshBox();
     void closeBubble(int keep); // Of all boxes but that one.
 

@@ -79,6 +79,15 @@ void SocksCtlDetailPage::claimRewards(Done done)
     giveCTRewards(vestra::guard(this, [this, end] { PPCtlDetailPage::claimRewards(end); }));
 }
 
+// No box can be opened after the end of the round.
+void SocksCtlDetailPage::btnClaimClicked()
+{
+    const kv::Batch together;
+    if (socks().ctDelegate)
+        ctRewards.add(socks().ctDelegate->takeReachedBoxes());
+    PPCtlDetailPage::btnClaimClicked();
+}
+
 void SocksCtlDetailPage::collectSocks()
 {
     if (isClosing)

@@ -20,6 +20,7 @@ private:
     void tableViewClicked() override { hideOwnTip(); }
     void checkAndShowRank() override;
     void claimRewards(Done done) override;
+    void btnClaimClicked() override;
 
     void collectSocks();
     void showRatio();
@@ -29,7 +30,7 @@ private:
     SocksCtlRuntime& socks() const { return SocksCtlRuntime::of(*runtime); }
 
     vestra::Weak<vestra::Node> taskBarNode;
-    HeldRewards ctRewards; // Of the track's completed steps.
+    HeldRewards ctRewards; // Of the track's completed steps, and of boxes that the player has not opened.
     bool tipShown = false;
     bool collecting = false, rankPending = false; // The result waits until the track has taken its socks.
 };

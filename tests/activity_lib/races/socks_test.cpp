@@ -86,7 +86,8 @@ TEST_F(SockRace, theDayEndsWithBothClaimsAndTheNextBeginsEmpty)
     race->updateForPopUp({});
     pressThrough({ "race_collect", "reward_take" });
     pressThrough({ "reward_take" });
-    EXPECT_THAT(host->given, UnorderedElementsAre("coin:200", "coin:50", "life:15m"));
+    EXPECT_THAT(
+        host->given, UnorderedElementsAre("coin:390", "锤子:2", "魔棒:1", "时间冻结:1", "life:45m", "coin:50", "life:15m"));
     EXPECT_EQ(host->events.back(), "onRewardEnd");
 
     race->init(true);

@@ -39,6 +39,20 @@ TEST_F(RacesInTheGame, theStarsOfWonLevelsWinTheStarsRush)
     EXPECT_EQ(collectCoins(), 200);
 }
 
+TEST_F(RacesInTheGame, collectingThePrizeOfTheSockRaceAlsoOpensTheBoxesThatAreLeft)
+{
+    launchWith("Socks");
+    press("race_join");
+    press("race_go_on");
+    settleWins(100);
+    comeBackAfter(actlib::secondsPerDay);
+    pass(3);
+    pressIfThere({ "Finished" }); // Unless the page has come by itself.
+    press("race_collect");
+    EXPECT_EQ(collectCoins(), 200 + 30 + 60 + 100);
+    EXPECT_EQ(collectCoins(), 500);
+}
+
 TEST_F(RacesInTheGame, theRankingShowsTheNameOfTheProfile)
 {
     launchWith("StarsRush");
