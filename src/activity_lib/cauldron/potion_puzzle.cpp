@@ -36,7 +36,7 @@ bool PotionPuzzle::isGuided() const { return saved.getIsNewUser() && !isTrackFin
 void PotionPuzzle::grantGuideTokens()
 {
     if (isGuided())
-        saved.someResourcesGot(guideTokens - tokens());
+        saved.someResourcesGot(std::max(0, guideTokens - tokens()));
 }
 
 bool PotionPuzzle::isOnShelf(int colour) const { return !history.empty() && std::ranges::count(history.back(), colour) > 0; }

@@ -119,7 +119,7 @@ TEST_F(PotionRules, aPotionIsPaidAndRefundedOnce)
 TEST_F(PotionRules, aNewPlayersFirstAttemptHasOnlyItsFirstPotionRight)
 {
     saved().setIsNewUser(true);
-    system->addMagicCount(9);
+    system->addMagicCount(2);
     opened().grantGuideTokens();
     EXPECT_EQ(opened().tokens(), 5);
     const Potions pool = opened().getPool();

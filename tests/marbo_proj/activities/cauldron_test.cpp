@@ -79,6 +79,22 @@ TEST_F(CauldronInTheGame, aNewPlayerIsGuidedToTheFirstReward)
     EXPECT_EQ(tokens(), 5);
 }
 
+TEST_F(CauldronInTheGame, theGuideTakesNoOrbsAway)
+{
+    launch(45);
+    press("点击start");
+    pass(1);
+    kill();
+    launch();
+    for (int level = 45; level < 48; level++)
+        ActivityManager::getInstance()->onLevelFinished({ .levelId = level, .won = true });
+    ASSERT_EQ(tokens(), 20);
+    pass(1);
+    openFromEntry();
+    EXPECT_TRUE(shows("magic_guide_place"));
+    EXPECT_EQ(tokens(), 20);
+}
+
 TEST_F(CauldronInTheGame, theLastStepOpensTheChestAndTheNextWeekBeginsAfresh)
 {
     startAt(12, 7 * 7 + 10);
