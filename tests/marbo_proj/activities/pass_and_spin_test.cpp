@@ -1,4 +1,5 @@
 // The tile pass and Ruzi Fortune in the whole game.
+#include "app/screen_reader.h"
 #include "platform/base/random.h"
 #include "src/activity_lib/ruzi_fortune/ruzi_data.h"
 #include "src/activity_lib/tile_pass/tile_pass_data.h"
@@ -168,17 +169,25 @@ TEST_F(PassAndSpin, aSpinPaysItsStepOnceWheneverTheGameIsKilled)
     }
 }
 
-TEST_F(PassAndSpin, aCardPackFromTheSpinnerOpensOverItsPage)
+TEST_F(PassAndSpin, aCardPackFromTheSpinnerEndsTheSpinningByItselfAndThenOpensOverIt)
 {
     launchAt(43);
     press("点击start");
     relaunch();
     spinSave().updateStepIndex(6);
     spinSave().setCurBoneCnt(69);
+    spinSave().someResourcesGot(20);
     openEntry(ActivityType::ruziFortune);
     os::seedRandom(3);
-    press("转动按钮");
+    const vestra::Vec2 button = screen_reader::findButton("转动按钮").value();
+    touch(Phase::Began, button);
     pass(3);
+    letGo(button);
+    EXPECT_FALSE(pressIfThere({ "点击卡包" })) << "the reward is seen first";
+    pass(3);
+    const int left = spinSave().getCntResourcesGot();
+    pass(6);
+    EXPECT_EQ(spinSave().getCntResourcesGot(), left);
     press("点击卡包");
 }
 

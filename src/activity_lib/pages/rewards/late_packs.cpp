@@ -9,10 +9,9 @@ namespace actlib {
 
 void LatePacks::give(ALBaseRuntime& runtime, const RewardPairs& rewards, vestra::Node& timerNode)
 {
-    constexpr float secondsHeldBack = 1.8F;
     RewardPairs packs, others;
-    std::ranges::partition_copy(rewards, std::back_inserter(packs), std::back_inserter(others),
-        [](const auto& reward) { return reward.first.ends_with("卡包"); });
+    std::ranges::partition_copy(
+        rewards, std::back_inserter(packs), std::back_inserter(others), isPack, &RewardPairs::value_type::first);
 
     const kv::Batch together;
     runtime.giveSilently(others);

@@ -10,6 +10,9 @@ namespace actlib {
 // Keep it as a member of the page that shows the reward, or of a part of that page.
 class LatePacks {
 public:
+    static constexpr float secondsHeldBack = 1.8F;
+    static bool isPack(const std::string& kind) { return kind.ends_with("卡包"); }
+
     void give(ALBaseRuntime& runtime, const RewardPairs& rewards, vestra::Node& timerNode);
     void giveHeldPacks(ALBaseRuntime& runtime); // For a page that leaves before their time.
 

@@ -2,6 +2,7 @@
 
 #include "platform/engine/action/interval_actions.h"
 #include "src/activity_lib/pages/effects.h"
+#include "src/activity_lib/pages/rewards/late_packs.h"
 #include "src/kiv_core/picks.h"
 #include "src/kiv_core/text.h"
 
@@ -92,8 +93,16 @@ void BoneBar::collectBonesAndUpdateProgress(int count, const Done& done)
         });
     }
     countBones(need(), shortestFill);
-    page.after(shortestFill + 0.05F, [this] { claimReward(); });
-    page.after(shortestFill + 0.15F, [this, rest, done] { collectBonesAndUpdateProgress(rest, done); });
+    page.after(shortestFill + 0.05F, [this, rest, done] {
+        const RewardPairs packs = claimReward();
+        if (!packs.empty())
+            onPackWon();
+        page.after(packs.empty() ? 0.1F : LatePacks::secondsHeldBack, [this, packs, rest, done] {
+            for (const auto& [kind, count] : packs)
+                runtime.handOver(kind, count);
+            collectBonesAndUpdateProgress(rest, done);
+        });
+    });
 }
 
 void BoneBar::launchBone(Vec2 start)
@@ -137,9 +146,10 @@ void BoneBar::showNumbers(int shownBones) const
     group.run("更新数字");
 }
 
-void BoneBar::claimReward()
+RewardPairs BoneBar::claimReward()
 {
     const RewardPairs parts = conf.paraseRewardItemAt(step).parts();
+    RewardPairs packs;
     const auto items = std::ranges::count_if(parts, [](const auto& part) { return part.first != dogCoinKind; });
     Vec2 place = placeOf(gainNode.get(), page.scene.node()) - Vec2(100 * static_cast<float>(items - 1), 0);
     for (const PicturedReward& item : conf.withPictures(parts)) {
@@ -155,11 +165,15 @@ void BoneBar::claimReward()
             .endsWith = "获得动画完成" }
             .play(page.scene.node());
         place.x += 200;
-        runtime.handOver(item.reward, item.cnt);
+        if (LatePacks::isPack(item.reward))
+            packs.emplace_back(item.reward, item.cnt);
+        else
+            runtime.handOver(item.reward, item.cnt);
     }
     step++;
     bones = 0;
     showStep();
+    return packs;
 }
 
 // When the track is finished, its last step stays on show with a full bar.

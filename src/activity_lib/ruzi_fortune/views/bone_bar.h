@@ -20,13 +20,14 @@ public:
     void collectBonesAndUpdateProgress(int count, const Done& done); // It calls back also when the steps have run out.
 
     std::function<void(int count, const vestra::Node* from)> onDogCoinsWon;
+    Done onPackWon; // The pack will cover the whole screen.
 
 private:
     void launchBone(vestra::Vec2 start);
     void moveBar(int toBones, float seconds);
     void countBones(int to, float seconds);
     void showNumbers(int shownBones) const;
-    void claimReward();
+    RewardPairs claimReward(); // Answers the packs, which are still to be handed over.
     void showStep();
 
     bool isFinished() const { return step > conf.getTotalSteps(); }

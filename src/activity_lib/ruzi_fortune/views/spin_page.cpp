@@ -14,6 +14,7 @@ void RuziCtlDetailPage::init(ALBaseRuntime* owner)
     ALBaseDetailPage::init(owner);
     boneBar.emplace(*this, ruzi());
     boneBar->onDogCoinsWon = [this](int count, const vestra::Node* from) { awardDogCoins(count, from); };
+    boneBar->onPackWon = [this] { stopAuto(); };
 }
 
 ScriptTable RuziCtlDetailPage::answers()
