@@ -111,6 +111,20 @@ TEST_F(TimelineTest, aBezierEaseKeepsItsCurveInACopyAndTurnsItInItsReverse)
     }
 }
 
+TEST_F(TimelineTest, aWaveWithoutPeriodTakesTheScriptsOne)
+{
+    for (const char* name : { "EasingElasticIn", "EasingElasticOut", "EasingElasticInOut" }) {
+        const RefPtr<Node> moved = Node::create(), byScript = Node::create();
+        const RefPtr<Action> eased = getEaseAction(MoveBy::create(1, { 100, 0 }), easingCode(name), {});
+        const RefPtr<Action> usual = BTCurveActionFactory::createEaseAction(MoveBy::create(1, { 100, 0 }), name, 0);
+        eased->startWithTarget(moved);
+        usual->startWithTarget(byScript);
+        eased->update(0.4f);
+        usual->update(0.4f);
+        EXPECT_EQ(moved->getPositionX(), byScript->getPositionX()) << name;
+    }
+}
+
 TEST_F(TimelineTest, aLabelWithoutTextInItsFileKeepsWhatItShows)
 {
     keyframe(addTrack(addNode(*file.mutable_root(), "QSKivLabel"), 1, Type::Text, "string"), 0).set_intvalue(cached("later"));

@@ -121,7 +121,10 @@ ActionInterval* getEaseAction(ActionInterval* action, int code, const std::array
         log("KIVReader: Unknown easing type %d", code);
         return action;
     }
-    return named[code - firstNamed].wrap(action, options[0]);
+    const NamedEase& ease = named[code - firstNamed];
+    // A keyframe without options has a period of 0, which no wave can have.
+    const bool lacksPeriod = ease.parameter == Parameter::Period && options[0] == 0;
+    return ease.wrap(action, lacksPeriod ? scriptParameter(ease.parameter, 0) : options[0]);
 }
 
 }
