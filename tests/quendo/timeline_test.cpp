@@ -167,6 +167,25 @@ TEST_F(TimelineTest, aChainTellsEveryStepAndKeepsTheCallback)
     manager->setDelegate(nullptr);
 }
 
+TEST_F(TimelineTest, aChainThatDoesNotGoOnEndsAsStopped)
+{
+    start();
+    for (const int next : { 2, 7 }) { // there is no timeline 7
+        manager->getSequence(1)->setChainedSequenceId(next);
+        Listener delegate;
+        delegate.onHeard = [&] {
+            if (next == 2 && delegate.heard.size() == 1)
+                manager->runAnimations(1, 0); // something else in place of the next timeline
+        };
+        manager->setDelegate(&delegate);
+        std::vector<AnimationCompleteType> ends;
+        manager->runAnimationsForSequenceIdTweenDuration(1, 0, [&](Node*, AnimationCompleteType type) { ends.push_back(type); });
+        advance(1.1f);
+        EXPECT_THAT(ends, ElementsAre(AnimationCompleteType::Chained, AnimationCompleteType::Stopped)) << next;
+        manager->setDelegate(nullptr);
+    }
+}
+
 TEST_F(TimelineTest, aScriptsTimelineTakesTheNextTagUnlessItHasItsOwnTag)
 {
     start();

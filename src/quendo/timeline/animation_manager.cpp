@@ -141,8 +141,12 @@ void KIVAnimationManager::sequenceCompleted(const Callback& callback)
     const unsigned thisRun = runNumber;
     report(next == KIVSequence::none ? AnimationCompleteType::Completed : AnimationCompleteType::Chained, *timeline, currentTag,
         callback);
-    if (next != KIVSequence::none && thisRun == runNumber)
+    if (next == KIVSequence::none)
+        return;
+    if (thisRun == runNumber && getSequence(next))
         runAnimationsForSequenceIdTweenDuration(next, 0, callback);
+    else if (callback) // It was promised another timeline, which an observer has replaced or the file does not have.
+        callback(rootNode.get(), AnimationCompleteType::Stopped);
 }
 
 void KIVAnimationManager::stopRun(const RefPtr<KIVSequence>& timeline, const Callback& callback)
