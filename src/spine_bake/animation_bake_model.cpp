@@ -160,7 +160,7 @@ void KivAnimationBakeModel::bakeAModePoint(const std::string& pointName, const V
 
 void KivAnimationBakeModel::updateDrawOrder(const std::vector<int>& order)
 {
-    if (!orders.empty() && orders.back() == order)
+    if (!orderChanges.empty() && orders[orderChanges.back().index] == order)
         return;
     const auto known = std::find(orders.begin(), orders.end(), order);
     orderChanges.push_back({ totalFrames, static_cast<int>(known - orders.begin()) });

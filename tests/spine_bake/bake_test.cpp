@@ -149,17 +149,18 @@ TEST(BakedAnimation, drawOrdersHoldFromTheNextFrame)
     for (int i : { 0, 3 })
         slots[i] = std::make_shared<KivSlotBakeModel>("slot", i);
     model->setSlotArr(slots);
-    for (const std::vector<int>& order : std::vector<std::vector<int>> { { 0, 3 }, { 3, 0 }, { 0, 3 }, { 0, 3 } }) {
+    for (const std::vector<int>& order : std::vector<std::vector<int>> { { 0, 3 }, { 3, 0 }, { 0, 3 }, { 0, 3 }, { 3, 0 } }) {
         model->updateDrawOrder(order);
         model->drawOneFrame();
     }
     EXPECT_EQ(model->getDrawOrderArr().size(), 2u);
-    EXPECT_EQ(model->getDrawOrderArrIndex(), (std::vector<DrawOrderMD> { { 0, 0 }, { 1, 1 }, { 2, 0 }, { 3, 0 } }));
+    EXPECT_EQ(model->getDrawOrderArrIndex(), (std::vector<DrawOrderMD> { { 0, 0 }, { 1, 1 }, { 2, 0 }, { 4, 1 } }));
     int cursor = 0;
     EXPECT_EQ(model->getSlotByDrawOrder(0, 1, cursor)->getSlotIndex(), 0);
     EXPECT_EQ(model->getSlotByDrawOrder(0, 2, cursor)->getSlotIndex(), 3);
     EXPECT_EQ(model->getSlotByDrawOrder(0, 4, cursor)->getSlotIndex(), 0);
-    EXPECT_EQ(model->getSlotByDrawOrder(7, 4, cursor), nullptr);
+    EXPECT_EQ(model->getSlotByDrawOrder(0, 5, cursor)->getSlotIndex(), 3);
+    EXPECT_EQ(model->getSlotByDrawOrder(7, 5, cursor), nullptr);
 }
 
 // --- Files ------------------------------------------------------------------------------------------------------------
