@@ -13,7 +13,7 @@ template <typename Map> const typename Map::mapped_type* chooseByLanguage(const 
             return &found->second;
     }
     for (const auto& [other, value] : values) {
-        if (other.starts_with(prefix))
+        if (!prefix.empty() && other.starts_with(prefix))
             return &value;
     }
     auto english = values.find("en");

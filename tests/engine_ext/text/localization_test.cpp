@@ -65,6 +65,7 @@ TEST_F(LocalizationTest, findsTheNearestLanguage)
         { "zh", "play", "玩" },
         { "ar-EG", "play", "العب" },
         { "de", "play", "Play" },
+        { "", "play", "Play" },
         { "de", "only", "only" },
         { "en", "absent", "absent" },
     };
