@@ -111,6 +111,14 @@ TEST_F(ParticleTest, removesItselfWhenTheLastOneHasDied)
     EXPECT_TRUE(WQZQSParticleSystem::getAllWQZQSParticleSystems().empty());
 }
 
+TEST_F(ParticleTest, removesItselfWhenOneSlowFrameHoldsItsWholeLife)
+{
+    system->setAutoRemoveOnFinish(true);
+    system->duration = 0.1f;
+    advance(2);
+    EXPECT_FALSE(system->getParent());
+}
+
 TEST_F(ParticleTest, readsItsPropertyList)
 {
     const ValueMap map {

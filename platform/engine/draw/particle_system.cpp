@@ -215,9 +215,11 @@ void ParticleNode::update(float dt)
         return;
     Node::update(dt);
     const Vec2 inWorld = positionType == FREE ? convertToWorldSpace({}) : Vec2();
-    const int before = getParticleCount();
+    const bool hadParticles = getParticleCount() > 0, wasEmitting = isEmitting();
     step(dt, mostParticles(), positionType == FREE ? inWorld : positionType == RELATIVE ? getPosition() : Vec2(), emissionPaused);
-    if (before > 0 && getParticleCount() == 0 && autoRemoveOnFinish) {
+    // In one slow frame the emission may end and all that it emitted may die.
+    const bool hasEnded = hadParticles || (wasEmitting && !isEmitting());
+    if (hasEnded && getParticleCount() == 0 && autoRemoveOnFinish) {
         unscheduleUpdate();
         removeFromParentAndCleanup(true);
         return;
