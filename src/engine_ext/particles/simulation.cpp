@@ -2,6 +2,7 @@
 
 #include "src/engine_ext/particles/math/transform.h"
 #include "src/engine_ext/particles/r_particle_system.h"
+#include "src/engine_ext/particles/state/particle_block.h"
 
 namespace RRP {
 
@@ -10,7 +11,7 @@ namespace {
 constexpr float shortestStep = 0.00001f, longestStep = 0.03f;
 constexpr float longestFrame = 10; // Without it, an absurd speed would take steps for ever.
 
-void moveParticles(const ParticleRange& range, float dt)
+RRP_VECTORS void moveParticles(const ParticleRange& range, float dt)
 {
     const auto [settings, state, particles, first, last] = range;
     for (size_t i = first; i < last; ++i)

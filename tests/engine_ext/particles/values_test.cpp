@@ -76,7 +76,7 @@ TEST(MinMaxCurve, evaluatesEveryModeTheSameWayAloneAndInBlocks)
     for (const auto& [data, value] : cases) {
         const MinMaxCurve curve = curveOf(data);
         EXPECT_FLOAT_EQ(Evaluate(curve, 0.25f, 0.25f), value);
-        EXPECT_FLOAT_EQ(block.sample(curve, block.ages(), RandomOffset::Size)[0],
+        EXPECT_FLOAT_EQ(block.sample(curve, byAge, RandomOffset::Size)[0],
             Evaluate(curve, 0.25f, randomOf(77, RandomOffset::Size).nextFloat()));
     }
     EXPECT_FALSE(curveOf(twoLong).isOptimized);

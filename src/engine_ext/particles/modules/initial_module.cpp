@@ -1,5 +1,7 @@
 #include "src/engine_ext/particles/modules/initial_module.h"
 
+#include "src/engine_ext/particles/state/particle_block.h"
+
 namespace RRP {
 
 std::vector<Field> InitialModule::fields()
@@ -61,7 +63,7 @@ void InitialModule::ApplyStartSpeed(const ParticleRange& range, float cycleTime,
     }
 }
 
-void InitialModule::Update(const ParticleRange& range, float dt) const
+RRP_VECTORS void InitialModule::Update(const ParticleRange& range, float dt) const
 {
     const auto [settings, state, particles, first, last] = range;
     if (const Vec3 pull = GetGravity(settings, state) * dt; pull.dot(pull) >= 9.99999905e-9f) {

@@ -41,7 +41,7 @@ template <typename Times>
 void scaleSizes(const ParticleRange& range, const MinMaxCurve& curve, RandomOffset offset, Times timesOf, float* sizes)
 {
     forEachBlock(range.particles, range.first, range.last, [&](const ParticleBlock block) {
-        const ParticleBlock::Values factors = block.sample(curve, timesOf(block), offset);
+        const ParticleBlock::Values factors = block.sample(curve, timesOf, offset);
         for (size_t i = 0; i < block.count; ++i)
             sizes[block.first + i] *= atLeastZero(factors[i]);
     });
@@ -51,8 +51,6 @@ float sizeFactor(const MinMaxCurve& curve, float t, Xorshift128 random)
 {
     return atLeastZero(evaluateAs(evalModeOf(curve), curve, t, random.nextFloat()));
 }
-
-ParticleBlock::Values byAge(const ParticleBlock& block) { return block.ages(); }
 
 auto bySpeed(const ParticleSystemReadOnlyState& settings, Vec2 range)
 {
@@ -71,7 +69,7 @@ std::vector<Field> ColorModule::fields()
     };
 }
 
-void ColorModule::Update(const ParticleRange& range, Color4B* colors) const
+RRP_VECTORS void ColorModule::Update(const ParticleRange& range, Color4B* colors) const
 {
     tintColors(range, gradient, RandomOffset::Color, byAge, colors);
 }
@@ -113,7 +111,7 @@ std::vector<Field> SizeModule::fields()
     };
 }
 
-void SizeModule::Update(const ParticleRange& range, float* sizes) const
+RRP_VECTORS void SizeModule::Update(const ParticleRange& range, float* sizes) const
 {
     scaleSizes(range, curve, RandomOffset::Size, byAge, sizes);
 }

@@ -11,7 +11,7 @@ template <typename Times> void addSpin(const ParticleRange& range, const MinMaxC
     if (!range.particles.usesRotationalSpeed)
         return;
     forEachBlock(range.particles, range.first, range.last, [&](const ParticleBlock block) {
-        const ParticleBlock::Values speeds = block.sample(curve, timesOf(block), offset);
+        const ParticleBlock::Values speeds = block.sample(curve, timesOf, offset);
         for (size_t i = 0; i < block.count; ++i)
             range.particles.rotationalSpeed[block.first + i] += speeds[i];
     });
@@ -27,9 +27,9 @@ std::vector<Field> RotationModule::fields()
     };
 }
 
-void RotationModule::Update(const ParticleRange& range) const
+RRP_VECTORS void RotationModule::Update(const ParticleRange& range) const
 {
-    addSpin(range, curve, RandomOffset::Rotation, [](const ParticleBlock& block) { return block.ages(); });
+    addSpin(range, curve, RandomOffset::Rotation, byAge);
 }
 
 void RotationModule::UpdateProcedural(const ParticleRange& range) const

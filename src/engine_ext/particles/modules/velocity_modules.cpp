@@ -13,11 +13,14 @@ using AxesMode = ParticleSystemCurveEvalMode;
 // The values of a module's three curves for one block.
 struct AxisValues {
     AxisValues(const ParticleBlock& block, const AxesModule& module, AxesMode mode, RandomOffset offset)
-        : times(block.ages())
-        , x(block.sample(module.x, mode, times, offset, 0))
-        , y(block.sample(module.y, mode, times, offset, 1))
-        , z(block.sample(module.z, mode, times, offset, 2))
     {
+        if (dependsOnTime(module.x, mode) || dependsOnTime(module.y, mode) || dependsOnTime(module.z, mode))
+            times = block.ages();
+        if (needsRandom(mode))
+            block.drawTriples(offset, x, y, z);
+        block.evaluate(module.x, mode, times, x);
+        block.evaluate(module.y, mode, times, y);
+        block.evaluate(module.z, mode, times, z);
     }
     Vec3 operator[](size_t i) const { return { x[i], y[i], z[i] }; }
 
@@ -42,7 +45,7 @@ Matrix3x3f toParticleSpace(const ParticleRange& range, const AxesModule& module)
     return GetTransformationMatrices(range.settings, range.state, module.inWorldSpace).value_or(SpaceConversion()).toParticles;
 }
 
-void addAxes(const ParticleRange& range, const AxesModule& module, RandomOffset offset, float factor, Vec3* targets)
+RRP_VECTORS void addAxes(const ParticleRange& range, const AxesModule& module, RandomOffset offset, float factor, Vec3* targets)
 {
     const auto conversion = GetTransformationMatrices(range.settings, range.state, module.inWorldSpace);
     forEachBlock(range.particles, range.first, range.last, [&](const ParticleBlock block) {
@@ -215,11 +218,11 @@ void ClampVelocityModule::Update(const ParticleRange& range, float dt) const
         applyDrag(range, dt);
 }
 
-void ClampVelocityModule::limitMagnitude(const ParticleRange& range, float damping) const
+RRP_VECTORS void ClampVelocityModule::limitMagnitude(const ParticleRange& range, float damping) const
 {
     const Vec3 scale = range.settings.globalScale, divisors = range.settings.scaleDivisors();
     forEachBlock(range.particles, range.first, range.last, [&](const ParticleBlock block) {
-        const ParticleBlock::Values limits = block.sample(magnitude, block.ages(), RandomOffset::SpeedLimit);
+        const ParticleBlock::Values limits = block.sample(magnitude, byAge, RandomOffset::SpeedLimit);
         changeTotalVelocities(range.particles, block, [=, &limits](size_t i, Vec3 total) {
             total = divided(total, divisors);
             const float speed = total.length();
@@ -247,7 +250,7 @@ void ClampVelocityModule::applyDrag(const ParticleRange& range, float dt) const
 {
     const bool bySpeed = multiplyDragByParticleVelocity;
     forEachBlock(range.particles, range.first, range.last, [=, this, &range](const ParticleBlock block) {
-        ParticleBlock::Values drags = block.sample(drag, block.ages(), RandomOffset::Drag);
+        ParticleBlock::Values drags = block.sample(drag, byAge, RandomOffset::Drag);
         for (size_t i = 0; multiplyDragByParticleSize && i < block.count; ++i) {
             const double radius = block.particles.size[block.first + i] * 0.5f;
             drags[i] = static_cast<float>(drags[i] * (radius * std::numbers::pi * radius));

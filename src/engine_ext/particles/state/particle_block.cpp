@@ -2,22 +2,7 @@
 
 namespace RRP {
 
-namespace {
-
 using EvalMode = ParticleSystemCurveEvalMode;
-
-template <int draw> void drawRandoms(const ParticleBlock& block, RandomOffset offset, ParticleBlock::Values& out)
-{
-    const uint32_t* seeds = &block.particles.randomSeed[block.first];
-    for (size_t i = 0; i < block.count; ++i) {
-        Xorshift128 random = randomOf(seeds[i], offset);
-        for (int skipped = 0; skipped < draw; ++skipped)
-            random.next();
-        out[i] = random.nextFloat();
-    }
-}
-
-}
 
 ParticleSystemCurveEvalMode evalModeOf(const MinMaxCurve& curve)
 {
@@ -38,6 +23,19 @@ float evaluateAs(ParticleSystemCurveEvalMode mode, const MinMaxCurve& curve, flo
     }
 }
 
+bool needsRandom(ParticleSystemCurveEvalMode mode) { return mode == EvalMode::RandomFastForms || mode == EvalMode::Keyed; }
+
+static bool isBetweenConstants(const MinMaxCurve& curve)
+{
+    return curve.minMaxState == MinMaxCurveState::TwoConstants && curve.maxCurve.keys().size() == 1
+        && curve.minCurve.keys().size() == 1;
+}
+
+bool dependsOnTime(const MinMaxCurve& curve, ParticleSystemCurveEvalMode mode)
+{
+    return mode != EvalMode::Constant && !(mode == EvalMode::RandomFastForms && isBetweenConstants(curve));
+}
+
 SpeedParameter::SpeedParameter(const ParticleSystemReadOnlyState& settings, Vec2 range)
     : divisors(settings.scaleDivisors())
     , scale(1 / (range.y - range.x))
@@ -45,7 +43,7 @@ SpeedParameter::SpeedParameter(const ParticleSystemReadOnlyState& settings, Vec2
 {
 }
 
-ParticleBlock::Values ParticleBlock::ages() const
+RRP_VECTORS ParticleBlock::Values ParticleBlock::ages() const
 {
     Values values;
     const float *lifetime = &particles.lifetime[first], *startLifetime = &particles.startLifetime[first];
@@ -62,13 +60,26 @@ ParticleBlock::Values ParticleBlock::speeds(SpeedParameter parameter) const
     return values;
 }
 
-ParticleBlock::Values ParticleBlock::sample(
-    const MinMaxCurve& curve, ParticleSystemCurveEvalMode mode, const Values& times, RandomOffset offset, int draw) const
+RRP_VECTORS void ParticleBlock::draw(RandomOffset offset, Values& values) const
 {
-    Values values; // first the random factors, where the mode needs them
-    if (mode == EvalMode::RandomFastForms || mode == EvalMode::Keyed)
-        (draw == 0 ? drawRandoms<0> : draw == 1 ? drawRandoms<1> : drawRandoms<2>)(*this, offset, values);
+    const uint32_t* seeds = &particles.randomSeed[first];
+    for (size_t i = 0; i < count; ++i)
+        values[i] = randomOf(seeds[i], offset).nextFloat();
+}
 
+RRP_VECTORS void ParticleBlock::drawTriples(RandomOffset offset, Values& x, Values& y, Values& z) const
+{
+    const uint32_t* seeds = &particles.randomSeed[first];
+    for (size_t i = 0; i < count; ++i) {
+        Xorshift128 random = randomOf(seeds[i], offset);
+        x[i] = random.nextFloat();
+        y[i] = random.nextFloat();
+        z[i] = random.nextFloat();
+    }
+}
+
+RRP_VECTORS void ParticleBlock::evaluate(const MinMaxCurve& curve, EvalMode mode, const Values& times, Values& values) const
+{
     const auto [upper, lower] = curve.polyCurves;
     if (mode == EvalMode::Constant) {
         std::fill_n(values.begin(), count, curve.scalar);
@@ -78,15 +89,13 @@ ParticleBlock::Values ParticleBlock::sample(
     } else if (mode == EvalMode::Keyed) {
         for (size_t i = 0; i < count; ++i)
             values[i] = curve.evaluateKeys(times[i], values[i]);
-    } else if (curve.minMaxState == MinMaxCurveState::TwoConstants && curve.maxCurve.keys().size() == 1
-        && curve.minCurve.keys().size() == 1) {
+    } else if (isBetweenConstants(curve)) {
         for (size_t i = 0; i < count; ++i)
             values[i] = lerp(lower.segments[0].d, upper.segments[0].d, values[i]);
     } else {
         for (size_t i = 0; i < count; ++i)
             values[i] = lerp(lower.Evaluate(times[i]), upper.Evaluate(times[i]), values[i]);
     }
-    return values;
 }
 
 }

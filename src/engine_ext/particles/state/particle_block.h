@@ -6,12 +6,22 @@
 #include "src/engine_ext/particles/state/particles.h"
 #include "src/engine_ext/particles/state/system_state.h"
 
+// Compiles a loop over particles twice, also for processors with 256 bit vectors; each takes the one that suits it. Those
+// instructions fuse nothing, so the results are the same to the bit.
+#if defined(__x86_64__) && !defined(__clang__)
+#define RRP_VECTORS [[gnu::target_clones("avx2", "default"), gnu::flatten]]
+#else
+#define RRP_VECTORS
+#endif
+
 namespace RRP {
 
 // How a curve is evaluated. It is chosen once for all particles.
 enum class ParticleSystemCurveEvalMode { Constant, FastForm, RandomFastForms, Keyed };
 ParticleSystemCurveEvalMode evalModeOf(const MinMaxCurve& curve);
 float evaluateAs(ParticleSystemCurveEvalMode mode, const MinMaxCurve& curve, float t, float random);
+bool needsRandom(ParticleSystemCurveEvalMode mode);
+bool dependsOnTime(const MinMaxCurve& curve, ParticleSystemCurveEvalMode mode);
 
 // Maps the speeds of a range to the times from 0 to 1 of a curve or gradient.
 class SpeedParameter {
@@ -31,17 +41,32 @@ struct ParticleBlock {
     Values ages() const;
     Values speeds(SpeedParameter parameter) const;
 
-    // The curve's value for each particle. The three axes of a module take the draws 0, 1 and 2 of one offset.
-    Values sample(
-        const MinMaxCurve& curve, ParticleSystemCurveEvalMode mode, const Values& times, RandomOffset offset, int draw = 0) const;
-    Values sample(const MinMaxCurve& curve, const Values& times, RandomOffset offset) const
-    {
-        return sample(curve, evalModeOf(curve), times, offset);
-    }
+    // The curve's value for each particle. `timesOf` gives, for a block, where on the curve its particles are; a curve that is
+    // the same everywhere does not ask it.
+    template <typename Times> Values sample(const MinMaxCurve& curve, Times timesOf, RandomOffset offset) const;
+
+    // The same in parts, for the curves of three axes, which take three draws of one offset.
+    void draw(RandomOffset offset, Values& values) const;
+    void drawTriples(RandomOffset offset, Values& x, Values& y, Values& z) const;
+    // Takes the random factors out of `values`, where the mode needs them, and puts the curve's values there.
+    void evaluate(const MinMaxCurve& curve, ParticleSystemCurveEvalMode mode, const Values& times, Values& values) const;
 
     const ParticleSystemParticles& particles;
     size_t first, count;
 };
+
+inline ParticleBlock::Values byAge(const ParticleBlock& block) { return block.ages(); }
+
+template <typename Times>
+ParticleBlock::Values ParticleBlock::sample(const MinMaxCurve& curve, Times timesOf, RandomOffset offset) const
+{
+    const ParticleSystemCurveEvalMode mode = evalModeOf(curve);
+    Values values;
+    if (needsRandom(mode))
+        draw(offset, values);
+    evaluate(curve, mode, dependsOnTime(curve, mode) ? timesOf(*this) : Values(), values);
+    return values;
+}
 
 template <typename Function>
 void forEachBlock(const ParticleSystemParticles& particles, size_t first, size_t last, Function function)
