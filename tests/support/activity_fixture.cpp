@@ -61,6 +61,7 @@ void ActivityTest::SetUp()
     vestra::UserDefaults::setSpaceHook([this] { return store.get(); });
     kivcomps::PropInfoLoader::getInstance()->loadData("MarBo道具信息.yaml");
     actlib::ActivityPlatform::get().isNetworkAvailable = [this] { return isOnline; };
+    actlib::ActivityPlatform::get().isDateConfirmed = [this] { return isDateConfirmed; };
     actlib::ActivityPlatform::get().networkTime = [this] { return hasNetworkTime ? actlib::ActivityUtils::getUTC() : 0; };
 }
 

@@ -67,6 +67,7 @@ protected:
     std::string writeFile(const std::string& name, const std::string& text); // Gives its path. It is deleted after the test.
 
     bool isOnline = true, hasNetworkTime = true; // That is the same as the clock's.
+    bool isDateConfirmed = false;
 
 private:
     std::unique_ptr<vestra::KeyValueSpace> store;

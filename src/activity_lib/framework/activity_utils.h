@@ -17,6 +17,7 @@ using Done = std::function<void()>;
 using Stamp = int64_t; // Seconds since 1970.
 
 inline constexpr int secondsPerMinute = 60, secondsPerHour = 3600, secondsPerDay = 86400;
+inline constexpr int longestAbsence = 28 * secondsPerDay; // After a longer one, the clock rather seems to be ahead.
 
 inline void callIfSet(const Done& callback)
 {
@@ -63,6 +64,10 @@ int dayNumber(Stamp moment); // Days since 1900-01-01.
 struct ActivityPlatform {
     static ActivityPlatform& get();
     ActivityPlatform();
+
+    // Whether a stored moment was made while the clock was ahead: it lies more than a day beyond the latest possible one. A clock
+    // that is behind sees every true moment ahead, so this is never said without a confirmed date.
+    bool isTooFarAhead(double moment, double latest) const { return moment > latest + secondsPerDay && isDateConfirmed(); }
 
     std::function<bool()> isNetworkAvailable;
     std::function<Stamp()> networkTime; // 0 while it is unknown.

@@ -21,10 +21,11 @@ int secondsUntil(Stamp stamp)
 }
 
 // If the clock was set back, "now" may lie before the start. Such an end would not count, so it is moved behind the start.
+// An end that seems long past is stamped as now. If that is the fault of a clock that is ahead, mendStampsAhead() will know it.
 Stamp endStamp(Stamp given, Stamp start)
 {
     const Stamp now = ActivityUtils::getUTC();
-    return given != 0 ? given : now < start ? start + 1 : now;
+    return given != 0 && now - given < longestAbsence ? given : now < start ? start + 1 : now;
 }
 
 }
@@ -38,6 +39,7 @@ void ALBaseRuntime::checkTime()
     if (!delegate)
         return;
     active = false;
+    mendStampsAhead();
     const Stamp cycleStart = userData->getTSCycleStarted(), cycleEnd = userData->getTSCycleEnded();
     if (cycleStart == 0) {
         if (delegate->getMaxLvId() > conf->getLvid2Activate())
@@ -186,6 +188,24 @@ void ALBaseRuntime::report(int kind, int value)
 {
     if (delegate)
         delegate->behavStat(system ? system->getName() : conf->getKey4UserData(), kind, value);
+}
+
+// Stamps that were made while the clock was ahead would keep the activity away until that date. All move back together, which
+// keeps their order: a running round goes on, and after an end a new cycle may open at once.
+void ALBaseRuntime::mendStampsAhead()
+{
+    const Stamp now = ActivityUtils::getUTC();
+    const Stamp latest = std::max({ userData->getTSCycleStarted(), userData->getTSActivated(), userData->getTSCycleEnded(),
+        userData->getTSEndedLastTime() });
+    if (!ActivityPlatform::get().isTooFarAhead(latest, now + longestTimeAhead()))
+        return;
+    Stamp excess = latest - now + 1;
+    if (!conf->getTimeLimit().empty()) { // Whole weeks keep the cycle in step with its day window.
+        constexpr int daysPerWeek = 7, secondsPerWeek = daysPerWeek * secondsPerDay;
+        const int weeks = static_cast<int>((excess + secondsPerWeek - 1) / secondsPerWeek);
+        excess = calendar::midnight(latest) - calendar::midnight(latest, -daysPerWeek * weeks);
+    }
+    userData->moveStampsBack(excess);
 }
 
 bool ALBaseRuntime::mayStartRound() const

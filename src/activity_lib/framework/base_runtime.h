@@ -95,7 +95,11 @@ public:
     bool entryRewardsPending = false;
     bool detailPageWanted = false;
 
+protected:
+    virtual int longestTimeAhead() const { return 0; } // How far ahead a stamp may rightly lie.
+
 private:
+    void mendStampsAhead();
     bool mayStartRound() const;
     Stamp startOfNewCycle(int windowOffset, Stamp now) const;
     Stamp startOfNewRound();

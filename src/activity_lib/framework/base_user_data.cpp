@@ -1,5 +1,6 @@
 #include "src/activity_lib/framework/base_user_data.h"
 
+#include "platform/store/batch.h"
 #include "src/activity_lib/bots/bots.h"
 #include "src/kiv_core/log.h"
 #include "src/kiv_core/text.h"
@@ -25,6 +26,15 @@ void ALBaseUserData::activate(Stamp stamp)
 {
     roundStart.set(static_cast<int>(stamp));
     roundsInCycle.add(1);
+}
+
+void ALBaseUserData::moveStampsBack(Stamp seconds)
+{
+    const kv::Batch together;
+    for (const Stored<int>* stamp : { &cycleStart, &cycleEnd, &roundStart, &roundEnd, &botsStamp }) {
+        if (*stamp > seconds) // 0 stands for never.
+            stamp->set(static_cast<int>(*stamp - seconds));
+    }
 }
 
 // A bot is written as "name:picture:score:time:value:time:value:,".

@@ -27,6 +27,7 @@ public:
     void cycleEnded(Stamp stamp) { cycleEnd.set(static_cast<int>(stamp)); }
     void activate(Stamp stamp); // A round has started.
     void end(Stamp stamp) { roundEnd.set(static_cast<int>(stamp)); }
+    void moveStampsBack(Stamp seconds); // Those of cycle, round and bots.
     Stamp getTSCycleStarted() const { return cycleStart; }
     Stamp getTSCycleEnded() const { return cycleEnd; }
     Stamp getTSActivated() const { return roundStart; }

@@ -53,6 +53,7 @@ public:
     vestra::Weak<HTempleGameLayer> gameLayer; // While the screen is open.
 
 private:
+    int longestTimeAhead() const override { return 6 * secondsPerDay; } // A finished temple stays closed until Saturday.
     bool isStageDugUp() const;
     void giveWaitingBoxes();
 };

@@ -108,6 +108,95 @@ TEST_F(ActivityRounds, aRoundEndsAlsoWhenTheClockWasSetBack)
     EXPECT_TRUE(isActiveAt("2026-03-04 12:01"));
 }
 
+// The four kinds of timetables: one a week, one a day, some days that the host names, and a month.
+const json11::Json::object timetables[] {
+    { { "timeLimit", "weekly" }, { "durationCycle", "7d" }, { "durationRound", "7d" }, { "roundResetTime", "0" } },
+    { { "timeLimit", "workday" }, { "needUserStart", "1" }, { "roundsInCycle", "3" }, { "cooldownRound", "30m" } },
+    { { "durationCycle", "3d" }, { "durationRound", "3d" }, { "roundsInCycle", "1" } },
+    { { "durationCycle", "32d" }, { "durationRound", "32d" } },
+};
+
+TEST_F(ActivityRounds, aLaunchWithTheDateAheadDoesNotKeepThemAway)
+{
+    for (const json11::Json::object& rules : timetables) {
+        for (const char* ahead : { "2026-06-20 12:00", "2027-03-04 12:00", "2030-01-01 00:00" }) {
+            for (const bool endsThere : { false, true }) {
+                SCOPED_TRACE(json11::Json(rules).dump() + " at " + ahead);
+                isDateConfirmed = false;
+                becomeNewPlayer();
+                launch(rules);
+                isActiveAt("2026-03-04 12:00");
+                const Stamp start = saved().getTSCycleStarted();
+                isActiveAt(ahead);
+                if (endsThere)
+                    system->endRound();
+
+                isDateConfirmed = true;
+                EXPECT_TRUE(isActiveAt("2026-03-04 12:01"));
+                EXPECT_NEAR(static_cast<double>(saved().getTSCycleStarted() - start), 0, 60);
+            }
+        }
+    }
+}
+
+TEST_F(ActivityRounds, aRoundThatBeganWithTheDateAheadGoesOnWithItsTokens)
+{
+    for (const json11::Json::object& rules : timetables) {
+        if (rules.contains("needUserStart"))
+            continue;
+        becomeNewPlayer();
+        launch(rules);
+        isActiveAt("2027-03-04 12:00");
+        win(3);
+        isDateConfirmed = true;
+        EXPECT_TRUE(isActiveAt("2026-03-03 12:00"));
+        win(2);
+        EXPECT_EQ(saved().getCntResourcesGot(), 5) << json11::Json(rules).dump();
+        isDateConfirmed = false;
+    }
+}
+
+// Whether the date is confirmed must make no difference to players whose clock is right, or wrong by some hours.
+TEST_F(ActivityRounds, aConfirmedDateChangesNothingForHonestPlayers)
+{
+    const struct {
+        const char *name, *zones[2];
+        int hoursAhead[2];
+    } players[] {
+        { "at home, over the change to summer time", { berlin, berlin }, {} },
+        { "flying daily", { "LINT-14", "AOE12" }, {} },
+        { "setting the clock by hand", { "UTC0", "UTC0" }, { 14, 0 } },
+        { "setting it back", { "UTC0", "UTC0" }, { 0, -14 } },
+    };
+    constexpr int days = 35, hoursBetweenVisits = 5;
+    const Stamp begin = localStamp("2026-03-04 12:00");
+    const auto live = [&](const auto& player, const json11::Json::object& rules, bool confirmed) {
+        isDateConfirmed = confirmed;
+        becomeNewPlayer();
+        launch(rules);
+        std::vector<Stamp> life;
+        for (int hour = 0; hour < 24 * days; hour += hoursBetweenVisits) {
+            const bool isOddDay = hour / 24 % 2 == 1;
+            useZone(player.zones[isOddDay]);
+            os::clock::freeze(static_cast<double>(begin + (hour + player.hoursAhead[isOddDay]) * secondsPerHour));
+            system->init(true);
+            if (system->runtime->roundIsValid() && system->runtime->isRoundTimeout())
+                system->endRound();
+            else if (system->isActive() && !system->runtime->isRoundRunning())
+                system->runtime->startANewRound();
+            win();
+            life.insert(life.end(),
+                { saved().getTSCycleStarted(), saved().getTSCycleEnded(), saved().getTSActivated(), saved().getTSEndedLastTime(),
+                    saved().getCntResourcesGot() });
+        }
+        return life;
+    };
+    for (const auto& player : players) {
+        for (const json11::Json::object& rules : timetables)
+            EXPECT_EQ(live(player, rules, true), live(player, rules, false)) << player.name << json11::Json(rules).dump();
+    }
+}
+
 TEST_F(ActivityRounds, tokensCountUntilTenSecondsAfterTheRoundWhichTimesOutOnce)
 {
     launch({ { "durationRound", "20" } });
