@@ -14,7 +14,11 @@ using testing::ElementsAre;
 
 class CardRules : public z5::ProjectFixture {
 protected:
-    CardRules() { load(); }
+    CardRules()
+    {
+        ActivityPlatform::get().isDateConfirmed = [this] { return isDateConfirmed; };
+        load();
+    }
 
     void load(CardSet set = CardSet::read(z5::z5CardTab::files))
     {
@@ -32,6 +36,7 @@ protected:
     std::unique_ptr<MergeCardUserData> player;
     std::unique_ptr<MergeCardDataModel> model;
     std::mt19937 random { 1 };
+    bool isDateConfirmed = true;
 };
 
 TEST_F(CardRules, starsFollowThePacksWeightsAndTheLastCardHasItsLeast)
@@ -119,6 +124,26 @@ TEST_F(CardRules, aSeasonEndsOnlyWhenNothingIsDueAndLeavesTheWildCards)
     EXPECT_EQ(player->getPreiumCardCounts(), 2);
     EXPECT_TRUE(player->getShowFirstGuidance());
     EXPECT_EQ(model->getCardRoundLeftTime(), 60 * 86400);
+}
+
+TEST_F(CardRules, aWrongDateTakesNoCardsAndLengthensNoSeason)
+{
+    constexpr int day = 86400;
+    completeGroup(2);
+    player->setGroupHasClaimed(2);
+    model->getCardRoundLeftTime();
+    isDateConfirmed = false;
+    for (const int wrong : { 365 * day, -365 * day }) {
+        os::clock::shiftWall(wrong);
+        model->startNextSeasonIfOver();
+        os::clock::shiftWall(-wrong);
+    }
+    EXPECT_EQ(model->countUnlockedCards(), cardsInGroup);
+
+    stored().setDoubleForKey("MergeCard_seasonEnd", static_cast<double>(ActivityUtils::getUTC() + 400 * day));
+    EXPECT_EQ(model->getCardRoundLeftTime(), 400 * day);
+    isDateConfirmed = true;
+    EXPECT_EQ(model->getCardRoundLeftTime(), 60 * day);
 }
 
 TEST_F(CardRules, theSaveHasItsFixedFormAndADamagedOneIsSetAside)

@@ -244,6 +244,7 @@ TEST_F(CardScreens, theNextSeasonBeginsAtTheNextVisit)
 
     press("点主页");
     pass(1);
+    actlib::ActivityPlatform::get().isDateConfirmed = [] { return true; };
     openTab();
     EXPECT_TRUE(shows("0/54"));
     EXPECT_GT(cards().getActivityRemainingTime(), 59 * actlib::secondsPerDay);

@@ -235,8 +235,9 @@ int MergeCardDataModel::getCardRoundLeftTime()
     if (set.empty())
         return 0;
     const auto now = static_cast<double>(ActivityUtils::getUTC());
-    if (!(seasonEnd > 0))
-        seasonEnd.set(now + double(set.season.days) * secondsPerDay);
+    const double latestEnd = now + double(set.season.days) * secondsPerDay;
+    if (!(seasonEnd > 0) || ActivityPlatform::get().isTooFarAhead(seasonEnd, latestEnd))
+        seasonEnd.set(latestEnd);
     return static_cast<int>(std::clamp<double>(seasonEnd - now, INT_MIN, INT_MAX));
 }
 
@@ -251,7 +252,7 @@ std::string MergeCardDataModel::getCardRoundLeftTimeLabel()
 
 void MergeCardDataModel::startNextSeasonIfOver()
 {
-    if (set.empty() || getCardRoundLeftTime() > 0 || isRewardDue())
+    if (set.empty() || getCardRoundLeftTime() > 0 || isRewardDue() || !ActivityPlatform::get().isDateConfirmed())
         return;
     emptyAlbum(false);
     seasonEnd.reset();

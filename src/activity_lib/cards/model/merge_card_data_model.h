@@ -60,7 +60,7 @@ public:
     // --- Seasons ------------------------------------------------------------------------------------------------------
     int getCardRoundLeftTime(); // The first call begins a season. The result is 0 or less once it is over.
     std::string getCardRoundLeftTimeLabel();
-    void startNextSeasonIfOver(); // Not while a reward is due.
+    void startNextSeasonIfOver(); // Empties the album, so not while a reward is due or the date is in doubt.
 
 private:
     using Pool = std::vector<const MergeCard*>;
