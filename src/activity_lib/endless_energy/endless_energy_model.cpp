@@ -99,6 +99,12 @@ void EndlessEnergyUserData::setUserLevel(int level)
 
 Stamp EndlessEnergyUserData::getRoundEndTime() const { return message->round_end_time(); }
 
+void EndlessEnergyUserData::setRoundEndTime(Stamp end)
+{
+    message->set_round_end_time(end);
+    file.save();
+}
+
 void EndlessEnergyUserData::startRound(Stamp end)
 {
     message->set_round_end_time(end);

@@ -53,6 +53,7 @@ public:
     int getUserLevel() const; // The number of claimed steps.
     void setUserLevel(int level);
     Stamp getRoundEndTime() const;
+    void setRoundEndTime(Stamp end); // The steps stay.
     void startRound(Stamp end);
     void clearUserData() { startRound(0); }
 

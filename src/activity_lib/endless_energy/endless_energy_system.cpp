@@ -7,10 +7,16 @@
 
 namespace actlib {
 
+// Without a confirmed date the ladder still begins afresh each weekend. Only when the last one seems long ago it waits: the clock
+// may be ahead, and the free steps that follow a paid one would be lost.
 void EndlessEnergySystem::checkRefreshRound()
 {
-    if (const Stamp now = ActivityUtils::getUTC(); userData.getRoundEndTime() < now)
-        userData.startRound(now + delegate.getLeftTime());
+    const ActivityPlatform& platform = ActivityPlatform::get();
+    const Stamp now = ActivityUtils::getUTC(), end = now + delegate.getLeftTime(), savedEnd = userData.getRoundEndTime();
+    if (platform.isTooFarAhead(savedEnd, end))
+        userData.setRoundEndTime(end);
+    else if (savedEnd < now && (savedEnd == 0 || now - savedEnd < longestAbsence || platform.isDateConfirmed()))
+        userData.startRound(end);
 }
 
 vestra::Node* EndlessEnergySystem::createEntry()

@@ -6,6 +6,7 @@
 
 #include <fmt/core.h>
 
+using actlib::ActivityPlatform;
 using actlib::ActivityUtils;
 using actlib::ScriptCall;
 using actlib::ScriptScene;
@@ -22,8 +23,9 @@ bool GoldPurchaseSystem::isActive() const
     constexpr double latestStamp = 1e11;
     const actlib::Stamp now = ActivityUtils::getUTC();
     const double last = lastGoldPurchase();
+    const bool isKnown = last > 0 && last < latestStamp && !ActivityPlatform::get().isTooFarAhead(last, now);
     return delegate.getLevelID() >= offer.activeLv && delegate.canActive() && offer.windowAt(now)
-        && offer.isIntervalSatisfied(last > 0 && last < latestStamp ? static_cast<actlib::Stamp>(last) : 0, now);
+        && offer.isIntervalSatisfied(isKnown ? static_cast<actlib::Stamp>(last) : 0, now);
 }
 
 void GoldPurchaseSystem::checkAndSetActivityTime()

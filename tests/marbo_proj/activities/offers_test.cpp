@@ -286,6 +286,15 @@ TEST_F(PlayedOffers, goldIsSoldOnceAndComesBackAfterTwoWeeks)
         manager().checkUpdateActivitys();
         EXPECT_EQ(hasEntry(ActivityType::goldPurchase), isBack) << day;
     }
+
+    // When a time server confirms the date, purchases that lie ahead count as none: the clock was wrong then.
+    z5DataCenter::getInstance()->purchaseData->addPay(1, "coins");
+    setDay(-20);
+    for (const bool isConfirmed : { false, true }) {
+        actlib::ActivityPlatform::get().isDateConfirmed = [=] { return isConfirmed; };
+        manager().checkUpdateActivitys();
+        EXPECT_EQ(hasEntry(ActivityType::goldPurchase), isConfirmed);
+    }
 }
 
 // --- The weekend ladder -----------------------------------------------------------------------------------------------
@@ -323,6 +332,27 @@ TEST_F(PlayedOffers, theLadderIsClimbedOnTheWeekendAndBeginsAfreshOnTheNext)
         EXPECT_EQ(actlib::EndlessEnergyUserData().getUserLevel(), steps) << day;
     }
     EXPECT_EQ(gained(), 1020);
+}
+
+TEST_F(PlayedOffers, theLadderBearsAWrongDate)
+{
+    constexpr int year = 364; // To the same day of the week.
+    launchWith("EndlessEnergy", 28, friday + year);
+    press("buyBtn");
+    press("closeBtn");
+    pass(1);
+    const struct {
+        int day;
+        bool isDateConfirmed;
+        int steps;
+    } visits[] { { friday, false, 1 }, { friday - year, false, 1 }, { friday, true, 1 }, // It now ends with this weekend.
+        { friday + year, false, 1 }, { friday + 1, true, 1 }, { friday + 7, true, 0 } };
+    for (const auto& [day, isDateConfirmed, steps] : visits) {
+        setDay(day);
+        actlib::ActivityPlatform::get().isDateConfirmed = [=] { return isDateConfirmed; };
+        manager().checkUpdateActivitys();
+        EXPECT_EQ(actlib::EndlessEnergyUserData().getUserLevel(), steps) << day;
+    }
 }
 
 // --- Damaged files ----------------------------------------------------------------------------------------------------

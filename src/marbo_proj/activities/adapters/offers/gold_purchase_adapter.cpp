@@ -13,7 +13,8 @@ bool GoldPurchaseAdapter::canActive()
 {
     const double last = host().getAllActivityLastPurchaseTime(row.type);
     const double pause = system->getOtherPurchaseItemIntervalDays() * double { actlib::secondsPerDay };
-    return last <= 0 || pause <= 0 || static_cast<double>(actlib::ActivityUtils::getUTC()) >= last + pause;
+    const auto now = static_cast<double>(actlib::ActivityUtils::getUTC());
+    return last <= 0 || pause <= 0 || now >= last + pause || actlib::ActivityPlatform::get().isTooFarAhead(last, now);
 }
 
 void GoldPurchaseAdapter::showRewardsView(const std::map<std::string, int>& rewards, vestra::Vec2 from)
