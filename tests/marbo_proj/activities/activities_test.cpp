@@ -158,6 +158,41 @@ protected:
     }
 };
 
+// Each event with the start of its cycle, if that follows the calendar. The others count down to the end of their days.
+TEST_F(ActivitiesInTheGame, aLaunchWithAWrongDateLeavesAllEventsAsTheyWere)
+{
+    constexpr int day = 86400, monday = 1'772'452'800; // 2026-03-02 12:00 in UTC.
+    const auto events = [](bool isDateConfirmed) {
+        actlib::ActivityPlatform::get().isDateConfirmed = [=] { return isDateConfirmed; };
+        ActivityManager::getInstance()->checkUpdateActivitys();
+        std::map<std::string, actlib::Stamp> found;
+        for (const ActivityRow& row : activityTable()) {
+            if (ActivityManager::getInstance()->adapterOf(row.type)->isActive())
+                found[row.name] = 0;
+        }
+        for (const auto& [name, key] : { std::pair("CloverTreasure", "cloverTreasure"), { "LavaTreasure", "lavaTreasure" },
+                 { "StarsRush", "starsRush" }, { "ShoppingCartRush", "shoppingCartRush" }, { "Socks", "socks" } }) {
+            if (found.contains(name))
+                found[name] = actlib::ALBaseUserData(key).getTSCycleStarted();
+        }
+        return found;
+    };
+    for (int weekday = 0; weekday < 7; weekday++) {
+        becomeNewPlayer();
+        os::clock::freeze(monday + weekday * day);
+        allowsOffers = true;
+        launch(60);
+        const auto before = events(true);
+        EXPECT_GT(before.size(), 8U);
+        for (const int days : { 365, -365, 100, 40 }) {
+            os::clock::shiftWall(days * day);
+            events(false);
+            os::clock::shiftWall(-days * day);
+            EXPECT_EQ(events(true), before) << weekday << " after a visit in " << days << " days";
+        }
+    }
+}
+
 TEST_F(ActivitiesInTheGame, aTaskIsPaidOnceWhateverFrameOfItsClaimIsKilled)
 {
     for (const float seconds : { 0.F, 0.2F, 0.27F, 0.5F }) {
