@@ -49,6 +49,8 @@ int TPCtlRuntime::getSecsLeft() const
     return saved().getTSActivated() < calendar::startOfMonth(now) ? -1 : static_cast<int>(calendar::startOfMonth(now, 1) - now);
 }
 
+bool TPCtlRuntime::maySettle() { return isOver() && (!saved().passActivated() || ActivityPlatform::get().isDateConfirmed()); }
+
 void TPCtlRuntime::setResUpdated()
 {
     const kv::Batch together;
@@ -93,6 +95,11 @@ int TPCtlRuntime::claimCoinsInSteelSafe()
 
 void TPCtlRuntime::activatePass()
 {
+    const kv::Batch together;
+    if (isOver())
+        settleSeason({});
+    if (!roundIsValid())
+        startANewCycle();
     saved().setPassActivated();
     if (auto* host = dynamic_cast<TilePassDelegate*>(delegate.get()))
         host->passActivated(calendar::startOfMonth(ActivityUtils::getUTC(), 1));
@@ -119,10 +126,10 @@ void TPCtlRuntime::showDetailPage(Done closed) { ALBaseDetailPage::show<TPCtlDet
 
 bool TPCtlRuntime::markWonIfOver()
 {
-    const bool isOver = roundIsValid() && getSecsLeft() < 0;
-    if (isOver)
-        saved().setWon(true);
-    return isOver;
+    if (!isOver())
+        return false;
+    saved().setWon(true);
+    return true;
 }
 
 PicturedRewards TPCtlRuntime::takeAllUnclaimed()

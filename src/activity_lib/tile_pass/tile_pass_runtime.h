@@ -23,6 +23,8 @@ public:
     void doAfterInit() override;
     void endRound(Stamp stamp) override;
     int getSecsLeft() const; // -1 when the season is over.
+    bool isOver() { return roundIsValid() && getSecsLeft() < 0; }
+    bool maySettle(); // A pass that was paid for waits until the date is confirmed.
 
     // --- The track and its rewards. Each change is stored as a whole ------------------------------------------------------
     TrackPosition positionOfAllKeys() const { return passConf().track().positionOf(saved().getCntResourcesGot()); }
@@ -31,7 +33,7 @@ public:
     int countClaimable() const; // Also of steps that the page has not shown as filled yet.
     RewardPairs claim(int step, bool free); // Gives it to the player. Empty when it is not claimable.
     int claimCoinsInSteelSafe(); // At most one safe full.
-    void activatePass();
+    void activatePass(); // If the season has ended since the purchase began, that of the next one.
     void settleSeason(Done finished); // Ends the round, and shows all that is unclaimed on one page.
 
     ALBaseEntry* createEntry() override;

@@ -221,6 +221,7 @@ TEST_F(TilePass, theEndOfASeasonPaysAllThatIsUnclaimedAndTheNextBeginsAfresh)
     season().setResUpdated();
     season().claim(1, true);
     setClock("2026-03-31 23:59:58");
+    isDateConfirmed = true;
     openAndCatchUp();
     EXPECT_TRUE(shows("Finished"));
     pass(2);
@@ -240,6 +241,65 @@ TEST_F(TilePass, theEndOfASeasonPaysAllThatIsUnclaimedAndTheNextBeginsAfresh)
     EXPECT_FALSE(saved().isRewardClaimed(1, true));
     EXPECT_EQ(saved().getCntResourcesGot(), 0);
     EXPECT_GT(season().getSecsLeft(), 29 * secondsPerDay);
+}
+
+TEST_F(TilePass, aPaidSeasonEndsOnlyWithAConfirmedDateAndAnUnpaidOneAlsoOffline)
+{
+    const auto goesOnAfterVisit = [&](const char* date) {
+        setClock(date);
+        launch();
+        openAndCatchUp();
+        press("关闭按钮");
+        pass(1);
+        return season().roundIsValid();
+    };
+    for (const bool isPaid : { false, true }) {
+        becomeNewPlayer();
+        launch();
+        win(10);
+        if (isPaid)
+            season().activatePass();
+        EXPECT_TRUE(goesOnAfterVisit("2025-03-04 12:00"));
+        EXPECT_EQ(goesOnAfterVisit("2027-03-04 12:00"), isPaid);
+    }
+    isDateConfirmed = true;
+    EXPECT_TRUE(goesOnAfterVisit("2026-03-05 12:00"));
+    EXPECT_TRUE(system->isActivated());
+    EXPECT_EQ(saved().getCntResourcesGot(), 10);
+    EXPECT_FALSE(goesOnAfterVisit("2026-04-01 00:00"));
+}
+
+TEST_F(TilePass, nothingIsSoldAfterTheEndAndALatePaymentIsForTheNextSeason)
+{
+    for (const bool hasLeft : { false, true }) {
+        becomeNewPlayer();
+        setClock("2026-03-31 23:58");
+        launch();
+        win(4);
+        openAndCatchUp();
+        press("点击激活");
+        press("点击购买");
+        const Done lateAnswer = std::exchange(host->pay, nullptr);
+        setClock("2026-04-01 00:00:05");
+        press("点击购买");
+        EXPECT_FALSE(host->pay);
+        EXPECT_TRUE(closes("tp_购买界面"));
+        if (hasLeft)
+            press("点击激活");
+        pass(1);
+        EXPECT_FALSE(screen_reader::shows("tp_购买界面"));
+
+        lateAnswer();
+        EXPECT_TRUE(system->isActivated());
+        EXPECT_EQ(host->seasonEnd, localStamp("2026-05-01 00:00"));
+        press("reward_take");
+        pass(4);
+        EXPECT_THAT(host->given, Contains("coin:20")) << "of the old season";
+        system->init(true);
+        openAndCatchUp();
+        tapReward(false, 0);
+        EXPECT_THAT(host->given, Contains("coin:300"));
+    }
 }
 
 TEST_F(TilePass, aDamagedFileSwitchesItOffAndADamagedSaveIsMended)

@@ -148,6 +148,31 @@ TEST_F(PassAndSpin, theSpinnerComesEachWeekendAndThePassEachMonth)
     EXPECT_TRUE(shows("29d 11h"));
 }
 
+TEST_F(PassAndSpin, aSeasonThatIsOverSettlesByItself)
+{
+    launchAt(43);
+    press("点击start");
+    press("关闭按钮");
+    for (int level = 43; level < 48; level++)
+        manager().onLevelFinished({ .levelId = level, .won = true });
+    setDay(70); // Keys count for the old season until it is settled.
+    manager().onLevelFinished({ .levelId = 48, .won = true });
+    EXPECT_EQ(passSave().getCntResourcesGot(), 6);
+
+    for (const bool isConfirmed : { false, true }) {
+        actlib::ActivityPlatform::get().isDateConfirmed = [=] { return isConfirmed; };
+        settlementChain.run(manager().getGameOverTaskList({}), [] {});
+        pass(3);
+        EXPECT_EQ(shows("pass_title"), isConfirmed);
+    }
+    press("关闭按钮");
+    press("reward_take");
+    pass(4);
+    manager().checkUpdateActivitys();
+    EXPECT_EQ(passSave().getCntResourcesGot(), 0);
+    EXPECT_TRUE(isActive(ActivityType::tilePass));
+}
+
 TEST_F(PassAndSpin, aSpinPaysItsStepOnceWheneverTheGameIsKilled)
 {
     launchAt(43);

@@ -13,11 +13,15 @@ constexpr float buyPageWayOut = 0.2F;
 // The pass is saved at once. Either page may be gone by now, and so only shows the purchase if it is still there.
 void onPassBought(TPCtlRuntime& pass, Page* buyPage)
 {
+    const bool isForNextSeason = pass.isOver();
     pass.activatePass();
     pass.refreshEntry();
     if (buyPage)
         buyPage->scene.run("关闭");
-    if (auto* details = static_cast<TPCtlDetailPage*>(pass.detailPage.get()))
+    auto* details = static_cast<TPCtlDetailPage*>(pass.detailPage.get());
+    if (details && isForNextSeason)
+        details->quit();
+    else if (details)
         details->after(0.5F, "SCH_Update_After_Activated", [details] { details->updateAfterActivated(); });
 }
 
@@ -26,13 +30,15 @@ void onPassBought(TPCtlRuntime& pass, Page* buyPage)
 void TPUIUtils::showPage4Activate(vestra::Node* parent, TPCtlRuntime& pass)
 {
     const TPConf& conf = pass.passConf();
-    if (!parent || parent->getChildByName(conf.getBuyPageResName()))
+    if (!parent || pass.isOver() || parent->getChildByName(conf.getBuyPageResName()))
         return;
     const auto kept = vestra::makeRef<Page>();
     Page* page = kept;
     const auto buy = [page, runtime = vestra::RefPtr(&pass)] {
         if (runtime->saved().passActivated())
             return;
+        if (runtime->isOver())
+            return page->scene.run("关闭");
         runtime->delegate->userWantToBuy(
             runtime->passConf().getIAPId(), runtime->passConf().getCosts(), 0, 0,
             [runtime, page = vestra::Weak<Page>(page)] { onPassBought(*runtime, page.get()); }, [] {});

@@ -52,7 +52,7 @@ void TPCtlDetailPage::closed()
 {
     if (!progressApplied)
         pass().setResUpdated();
-    if (!pass().saved().isWon() || !runtime->roundIsValid()) {
+    if (!pass().maySettle()) {
         if (runtime->entry)
             static_cast<TPCtlEntry&>(*runtime->entry).updateProgress(false);
         return ALBaseDetailPage::closed();
@@ -69,7 +69,9 @@ ScriptTable TPCtlDetailPage::answers()
 {
     const auto offerPass = [this] {
         list.tips().hideTip();
-        if (!pass().saved().passActivated())
+        if (pass().isOver())
+            quit(); // The way to the next season, whose pass can be bought.
+        else if (!pass().saved().passActivated())
             TPUIUtils::showPage4Activate(scene.node()->getParent(), pass());
     };
     return {

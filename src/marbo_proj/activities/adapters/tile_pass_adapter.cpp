@@ -26,7 +26,9 @@ void TilePassAdapter::collect(Done done)
 
 void TilePassAdapter::popup(Outcome done)
 {
-    system().showTutorial([done] { done(actlib::CallBackType::nothingEntered); });
+    const Done goOn = [done] { done(actlib::CallBackType::nothingEntered); };
+    const bool shouldSettle = system().pass().isOver() && actlib::ActivityPlatform::get().isDateConfirmed();
+    shouldSettle ? system().showDetailPage(goOn) : system().showTutorial(goOn); // Closing the page settles the season.
 }
 
 void TilePassAdapter::updateLives()
