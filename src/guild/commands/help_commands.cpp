@@ -85,11 +85,16 @@ void GuildFunc::claimEnergies(int count, const Caller& caller)
     centre.claimEnergies(count);
 }
 
-// The game has granted these lives already, whatever the server will say. If the call is lost, the next list settles them.
+// The game has granted these lives already, whatever the server will say. Each is claimed by its id, because a claim by number
+// that the server works off late takes lives that the player has not got yet. If a claim is lost, the next list settles it.
 void GuildFunc::claimEnergies(int count)
 {
-    collectEnergiesInLocalData(count);
-    centre.claimEnergies(count);
+    const std::set<std::string> taken = model.markHelpsUsed(count);
+    data.energyMgr()->takenEventIds.insert(taken.begin(), taken.end());
+    for (const std::string& eventId : taken)
+        data.energyMgr()->claimedEnergy(eventId);
+    data.energyMgr()->saveData();
+    reportHelpCounts();
 }
 
 int GuildFunc::collectEnergiesInLocalData(int count)

@@ -1,3 +1,4 @@
+#include "platform/base/clock.h"
 #include "platform/engine/scene/node.h"
 #include "src/guild/commands/guild_func.h"
 #include "src/guild/data/energy_manager.h"
@@ -136,6 +137,35 @@ TEST_F(Commands, aLifeTakenWithoutTheServerIsNotOfferedAgainAndIsClaimedLater)
     }
     EXPECT_EQ(std::ssize(data().energyMgr()->receivedGifts), given - 2);
     EXPECT_TRUE(data().energyMgr()->takenEventIds.empty());
+}
+
+TEST_F(Commands, aClaimThatTheServerWorksOffLateTakesOnlyItsOwnLife)
+{
+    join();
+    commands->requestEnergy(caller());
+    for (int minute = 0; minute < 5; ++minute)
+        skip(60);
+    guildServer().pauseMadeUpPlayers(true);
+    commands->getRequiredEnergies(caller());
+    pass();
+    const int given = freeLives;
+    ASSERT_GT(given, 2);
+
+    stopWaitingForAnswers();
+    const auto fetch = [this] {
+        outcomes.clear();
+        commands->getRequiredEnergies(caller());
+        ASSERT_TRUE(passUntil([this] { return !outcomes.empty(); }));
+    };
+    guildServer().script("ClaimEnergies", { .delay = 3 });
+    guildServer().script("ClaimEnergy", { .delay = 0.5 });
+    commands->claimEnergies(1);
+    fetch(); // It still lists the life, which is therefore claimed once more.
+    const double late = os::clock::steadySeconds() + 10;
+    passUntil([late] { return os::clock::steadySeconds() > late; });
+    fetch();
+    EXPECT_EQ(std::ssize(data().energyMgr()->receivedGifts), given - 1);
+    EXPECT_EQ(freeLives, given - 1);
 }
 
 TEST_F(Commands, theMembersOfAnotherGuildAreNotTakenForTheOwn)
