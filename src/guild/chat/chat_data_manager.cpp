@@ -95,6 +95,9 @@ vestra::RefVector<GuildMessageData> ChatDataManager::getNextMsgFromDB(int count,
         cursor = std::min(cursor, message->msgIdx);
         if (message->contentKind == GuildMessageContentCaseType::AskEnergy)
             lifeRequests.push_back(message->msgIdx);
+        // A kill came after the server's answer, but before the goods were stored. The next claim brings them.
+        if (auto* gift = message->contentAs<TeamGiftRewardMsg>(); gift && claimedGiftIds.contains(gift->purchaseId))
+            gift->claimed = 0;
     }
     if (!lifeRequests.empty())
         connection.askForCurrentState(lifeRequests);

@@ -4,6 +4,7 @@
 #include "platform/engine/text/label.h"
 #include "platform/store/batch.h"
 #include "src/debug/lib_debug.h"
+#include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild_sdk/schema/account.pb.h"
 #include "src/guild_sdk/schema/energy.pb.h"
@@ -499,6 +500,28 @@ TEST_F(ChatScreen, aGiftWhoseAnswerWasLostIsPaidByTheNextClaimAndOnlyOnce)
     for (int claims = 0; claims < 2; ++claims)
         tap("领取奖励");
     EXPECT_EQ(unlimitedSeconds, 30 * 60);
+}
+
+// The answer has marked it as claimed, and then the game is killed.
+TEST_F(ChatScreen, aGiftWhoseLivesWereNotStoredIsOfferedAgain)
+{
+    openChat();
+    kiv_service::PurchasePackageRequest purchase;
+    purchase.set_package_id("silver");
+    act("Otto", "PurchasePackage", purchase);
+    kiv_service::ClaimTeamGiftGuildGiftRequest claim;
+    claim.set_purchase_id(newest().giftPurchaseId);
+    act(userId(), "ClaimTeamGiftGuildGift", claim);
+    data().chatMgr()->noteGiftClaim(claim.purchase_id());
+    data().chatMgr()->cliamTeamGiftSuccess(claim.purchase_id());
+
+    profile.reset();
+    scene->removeAllChildren();
+    restart();
+    openChat();
+    tap("领取奖励");
+    EXPECT_EQ(unlimitedSeconds, 30 * 60);
+    EXPECT_FALSE(screen_reader::findButton("领取奖励"));
 }
 
 TEST_F(ChatScreen, aGiftLeavesTheChatAfterADay)
