@@ -9,6 +9,7 @@ enum GuildErrorCode : int {
     NoCurrentGuild = 40010,
     NotInGuildLocally = 41012, // The network centre's own code.
     AlreadyInGuild = 42001,
+    LevelTooLow = 42003,
     GuildIsFull = 42004,
     HasBeenKicked = 42005,
     ApplicationExists = 42007,

@@ -10,6 +10,7 @@ namespace {
 const char* refusalKey(int errorCode)
 {
     switch (errorCode) {
+    case LevelTooLow: return "key105";
     case GuildIsFull: return "key106";
     case HasBeenKicked: return "key107";
     case ApplicationExists: return "key113";
@@ -17,22 +18,27 @@ const char* refusalKey(int errorCode)
     }
 }
 
+// The notice that says what keeps the player out, or nothing.
+const char* obstacleTo(const GuildConfig& guild)
+{
+    if (PersonalSystem::getInstance()->getPlayerLevel() < guild.levelRequire)
+        return refusalKey(LevelTooLow);
+    return guild.isFull() ? refusalKey(GuildIsFull) : nullptr;
+}
+
 }
 
 void JoinRoad::start(const GuildConfig& guild)
 {
-    PersonalSystem& player = *PersonalSystem::getInstance();
     if (!host.requireNameAndLevel())
         return;
     const std::optional<std::string> activity = host.warningActivity();
-    if (player.isPlayerIsInGuild())
+    if (PersonalSystem::getInstance()->isPlayerIsInGuild())
         activity ? _changeGuildPopupInActivity(guild, *activity) : _changeGuildPopupForSetting(guild);
     else if (guild.isApplied)
         host.notify("key113");
-    else if (player.getPlayerLevel() < guild.levelRequire)
-        host.notify("key105");
-    else if (guild.isFull())
-        host.notify("key106");
+    else if (const char* obstacle = obstacleTo(guild))
+        host.notify(obstacle);
     else
         apply(guild.guildId);
 }
@@ -81,7 +87,7 @@ void JoinRoad::askToSwitch(const GuildConfig& guild, const std::string& file)
         {
             { "设置程序变量", "当前公会图标", guildIconPainter(own.logoId) },
             { "设置程序变量", "新公会图标", guildIconPainter(guild.logoId) },
-            { "点击确认按钮", [this, guild] { switchTo(guild); } },
+            { "点击确认按钮", [this, id = guild.guildId] { confirmSwitch(id); } },
         });
     switchPopup.set("P-当前公会名称", own.guildName);
     switchPopup.set("P-新公会名称", guild.guildName);
@@ -89,12 +95,19 @@ void JoinRoad::askToSwitch(const GuildConfig& guild, const std::string& file)
     switchPopup.run("展示页面");
 }
 
+// The guild is fetched anew, since it may have closed after its page was opened.
+void JoinRoad::confirmSwitch(const std::string& guildId)
+{
+    const auto guild = std::make_shared<GuildConfig>();
+    host.commands.initByLubRank(guild, guildId, host.awaiting([this, guild] { switchTo(*guild); }));
+}
+
 void JoinRoad::switchTo(const GuildConfig& guild)
 {
     if (!guild.guildIsOpen())
         return host.notify("key111");
-    if (guild.isFull())
-        return host.notify("key106");
+    if (const char* obstacle = obstacleTo(guild))
+        return host.notify(obstacle);
     const auto reload = [this] { host.commands.checkCurrentGuildAndInit(host.awaiting(onJoined)); };
     const auto onRefused = [this](int code) {
         onStayed();

@@ -24,6 +24,7 @@ private:
     void _changeGuildPopupForSetting(const GuildConfig& guild);
     void _changeGuildPopupInActivity(const GuildConfig& guild, const std::string& activity);
     void askToSwitch(const GuildConfig& guild, const std::string& file);
+    void confirmSwitch(const std::string& guildId);
     void switchTo(const GuildConfig& guild);
 
     PageHost& host;

@@ -309,6 +309,44 @@ TEST_F(GuildPages, unclaimedPrizesWarnBeforeSwitchingAndLeavingAlsoAfterTheEvent
     EXPECT_TRUE(shows("team_lose_prize"));
 }
 
+TEST_F(GuildPages, whoeverCannotSwitchReadsWhyAndKeepsTheOldGuild)
+{
+    joinGuild();
+    openTab();
+    const auto setTerms = [this](bool isOpen, int level) {
+        kiv_service::UpdateGuildSettingsRequest terms;
+        terms.set_guild_id("tidy-potions");
+        terms.set_user_id("Saffron");
+        terms.set_is_open(isOpen);
+        terms.set_required_level(level);
+        guildServer().perform("UpdateGuildSettings", terms.SerializeAsString());
+    };
+    const struct {
+        bool isOpen;
+        int level, refusal;
+        const char* notice;
+    } cases[] = { { true, 21, 0, "too low" }, { false, 0, 0, "closed one" }, { true, 0, LevelTooLow, "too low" } };
+    for (const auto& [isOpen, level, refusal, notice] : cases) {
+        setTerms(true, 0);
+        openInfoOf("tidy-potions");
+        tapAndWait("点击加入按钮");
+        setTerms(isOpen, level);
+        guildServer().script("SwitchGuild", { .refusal = refusal });
+        tapAndWait("点击确认按钮");
+        EXPECT_TRUE(shows(notice));
+        host().overlays.hideNotice();
+        tapAndWait("team_stay");
+    }
+
+    kiv_service::SwitchGuildRequest move; // It closes after the game has looked.
+    move.set_user_id(userId());
+    move.set_guild_id("cork-club");
+    EXPECT_THROW(guildServer().perform("SwitchGuild", move.SerializeAsString()), backend::guilds::Refusal);
+    centre().checkCurrentGuild();
+    pass();
+    EXPECT_EQ(ownGuild().name, "Pour Decisions");
+}
+
 TEST_F(GuildPages, aPlayerWhoWasRemovedMeanwhileEndsOutsideAndCanLookAtTheGuild)
 {
     joinGuild();

@@ -110,15 +110,17 @@ void quit(World& world, Player& member)
 
 void quitCurrentGuild(World& world, const QuitGuildRequest& request) { quit(world, world.player(request.user_id())); }
 
-// With a closed guild, the player is without one until the application is accepted.
+// A closed guild is refused, since the player would be left without one until it accepts.
 void switchGuild(World& world, const SwitchGuildRequest& request, SwitchGuildResponse& response)
 {
     Player& player = world.player(request.user_id());
     Guild& guild = world.guild(request.guild_id());
     require(player.profile().guild_id() != request.guild_id(), UserAlreadyInGuild);
+    require(guild.info().is_open(), AuthorityNotEnough);
     requireAdmissible(world, player, guild);
     quit(world, player);
-    joinOrApply(world, player, guild);
+    world.join(player, guild);
+    announceChange(world, player, MemberJoinMessage);
     response.set_guild_id(player.profile().guild_id());
 }
 
