@@ -6,6 +6,8 @@ using testing::ElementsAre;
 namespace z5 {
 namespace {
 
+constexpr char question[] = "JRQ_游戏开始前模块_弹窗_返回游戏提示.quendo";
+
 using Prestart = PhasesFixture;
 
 TEST_F(Prestart, livesCostExactlyTheirPrice)
@@ -67,7 +69,6 @@ TEST_F(Prestart, theWinStreakIsTaughtOnceFromItsOpeningLevelOn)
 
 TEST_F(Prestart, aSavedBoardIsOfferedAndTheFirstChoiceHolds)
 {
-    constexpr char question[] = "JRQ_游戏开始前模块_弹窗_返回游戏提示.quendo";
     launchAt(7);
     system->showContinueWindow();
     EXPECT_FALSE(isOpen(question));
@@ -84,6 +85,26 @@ TEST_F(Prestart, aSavedBoardIsOfferedAndTheFirstChoiceHolds)
     advance(2);
     EXPECT_EQ(bottles(), left);
     EXPECT_FALSE(isOpen(question));
+}
+
+TEST_F(Prestart, aBoardThatWasLeftForTheHomePageIsTakenUpByTheStartButtonAlone)
+{
+    playAt(7);
+    advance(2);
+    playSolution(0, 2);
+    const std::string left = bottles();
+    notify().onBackHome();
+    advance(0.1F);
+    launch(createPhases());
+    system->showContinueWindow();
+    EXPECT_FALSE(isOpen(question));
+
+    system->enterGameDirectly();
+    advance(2);
+    EXPECT_EQ(bottles(), left);
+    launch(createPhases());
+    system->showContinueWindow();
+    EXPECT_TRUE(isOpen(question)) << "this time the game was killed";
 }
 
 class PrelevelBoosters : public PhasesFixture {

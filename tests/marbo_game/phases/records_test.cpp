@@ -33,9 +33,11 @@ TEST(PhaseRecords, theStatusStartsAfreshAndNeverBelowLevelOne)
 {
     Imp_data_status record;
     for (const char* text : { "", "rubbish", R"({"levelID": 0})", R"({"levelID": -4})" }) {
-        record.initByString(R"({"levelID": 9, "firstPlaySucceedCount": 5, "isThisLevelFail": true})");
+        record.initByString(R"({"levelID": 9, "firstPlaySucceedCount": 5, "isThisLevelFail": true, "isBoardLeftForHome": true})");
         record.initByString(text);
-        EXPECT_EQ(record.dumpString(), R"({"firstPlaySucceedCount": 0, "isThisLevelFail": false, "levelID": 1})") << text;
+        EXPECT_EQ(record.dumpString(),
+            R"({"firstPlaySucceedCount": 0, "isBoardLeftForHome": false, "isThisLevelFail": false, "levelID": 1})")
+            << text;
     }
 }
 

@@ -15,6 +15,7 @@ void z5GameStatusAdapter::onStart(const z5GameStartParams& start)
     isPlaying = true;
     isRestart = true; // A board that was left for the home page no longer waits.
     videoShowCount = 0;
+    system.getDataInterface().setBoardLeftForHome(false);
     system.onGameStart(
         std::ranges::all_of(start.collectTypes, [](auto type) { return type > z5GameCollectType::lastGoldSheet; }));
 }
@@ -23,6 +24,12 @@ void z5GameStatusAdapter::onFail(const z5GameOverParams&)
 {
     isPlaying = false;
     system.onGameFail();
+}
+
+void z5GameStatusAdapter::onUserBreak(const z5GameOverParams& over)
+{
+    onFail(over);
+    system.getDataInterface().setBoardLeftForHome(over.isBackHome);
 }
 
 void z5GameStatusAdapter::onSucceed(const z5GameOverParams& over)
@@ -34,10 +41,13 @@ void z5GameStatusAdapter::onSucceed(const z5GameOverParams& over)
     host().setCustomInt(firstPlayPercentIndex, static_cast<int>(share * 100));
 }
 
+// The window has no way home, so it does not ask a player who has chosen to go there. The start button takes up the board.
 void z5GameStatusAdapter::showContinueWindow()
 {
     const int level = getLevelID();
-    if (level > tullo::LevelsConfigLoader::Instance().getTutorialCount() && tullo::Serializer::canDeserialize(level))
+    const bool hasBoard
+        = level > tullo::LevelsConfigLoader::Instance().getTutorialCount() && tullo::Serializer::canDeserialize(level);
+    if (hasBoard && !system.getDataInterface().isBoardLeftForHome())
         createContinueWindow();
 }
 

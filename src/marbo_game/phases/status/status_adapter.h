@@ -14,7 +14,7 @@ public:
     void onStart(const z5GameStartParams& start) override;
     void onDidStart(const z5GameStartParams&) override { }
     void onFail(const z5GameOverParams&) override;
-    void onUserBreak(const z5GameOverParams& over) override { onFail(over); }
+    void onUserBreak(const z5GameOverParams& over) override;
     void onSucceed(const z5GameOverParams& over) override;
     void onDidSucceed() override { setLevelID(getLevelID() + 1); }
     void onQuit() override { system.onGameQuit(); }

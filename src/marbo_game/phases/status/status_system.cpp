@@ -21,14 +21,15 @@ void releaseStatusSheet() { _LibTexture.removeTexture("JRQ_游戏状态模块_�
 
 Imp_data_status::Imp_data_status()
     : PhaseRecord("2024_12_20_10_15_StatusModuleData",
-        { { "levelID", &levelID }, { "firstPlaySucceedCount", &firstPlaySucceedCount }, { "isThisLevelFail", &thisLevelFail } })
+        { { "levelID", &levelID }, { "firstPlaySucceedCount", &firstPlaySucceedCount }, { "isThisLevelFail", &thisLevelFail },
+            { "isBoardLeftForHome", &boardLeftForHome } })
 {
 }
 
 void Imp_data_status::initByString(const std::string& text)
 {
     levelID = firstPlaySucceedCount = 0;
-    thisLevelFail = false;
+    thisLevelFail = boardLeftForHome = false;
     PhaseRecord::initByString(text);
     levelID = std::max(levelID, 1);
 }

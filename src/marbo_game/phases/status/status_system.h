@@ -23,11 +23,13 @@ public:
     void setThisLevelFail(bool failed) { change(thisLevelFail, failed); }
     int getFirstPlayScceedCount() const { return firstPlaySucceedCount; } // The levels that were won without a loss.
     void triggerFirstPlaySucceed() { change(firstPlaySucceedCount, firstPlaySucceedCount + 1); }
+    bool isBoardLeftForHome() const { return boardLeftForHome; } // A saved board without this was interrupted.
+    void setBoardLeftForHome(bool left) { change(boardLeftForHome, left); }
 
 private:
     int levelID = 1;
     int firstPlaySucceedCount = 0;
-    bool thisLevelFail = false;
+    bool thisLevelFail = false, boardLeftForHome = false;
 };
 
 struct StatusSystemNodes {
