@@ -1,5 +1,6 @@
 #include "src/guild/core/result_listeners.h"
 #include "src/guild/system/guild_system_manager.h"
+#include "src/guild/team_event/reward_table.h"
 #include "src/marbo_proj/guild/guild_adapter.h"
 #include "src/marbo_proj/guild/person_adapter.h"
 #include "src/marbo_proj/start/application.h"
@@ -34,10 +35,15 @@ TEST_F(GuildAdapter, teamPrizesBecomeTheGamesOwnAssets)
     GamePlay gamePlay;
     z5GuildAdapter adapter;
     const int coins = adapter.getCoins();
-    guild::GuildActivityReward reward { .rewards = { { "金币", 50 }, { "篮子", 2 }, { "无限盒子(分钟)", 30 }, { "月亮", 1 } } };
+    guild::GuildActivityReward reward { .rewards
+        = { { "金币", 50 }, { "篮子", 2 }, { "刷新", 3 }, { "无限盒子(分钟)", 30 }, { "月亮", 1 } } };
     adapter.onGetBattleReward(reward);
     EXPECT_EQ(adapter.getCoins(), coins + 50);
-    EXPECT_THAT(gamePlay.granted, UnorderedElementsAre("2 of 9 at 317", "1800 s of 16 at 317"));
+    EXPECT_THAT(gamePlay.granted, UnorderedElementsAre("2 of 9 at 317", "3 of 5 at 317", "1800 s of 16 at 317"));
+
+    guild::RewardTable shown;
+    shown.setUp();
+    EXPECT_EQ(shown.getItem(4).picture, shown.getItem(7).picture) << "the fourth booster is granted as swaps";
 
     const int lives = adapter.getLife();
     EXPECT_EQ(adapter.addLife(-1, guild::GuildPlacementType::Spent), lives - 1);

@@ -21,10 +21,8 @@ std::vector<std::pair<E_Reward_Resource_Type, int>> Gift::buyersGoods() const
     std::vector<std::pair<Resource, int>> goods { { Resource::Coin, coins } };
     if (unlimitedLifeMinutes > 0)
         goods.emplace_back(unlimitedLifeKind == 1 ? Resource::Life : Resource::UnlimitedLife, unlimitedLifeMinutes);
-    for (const auto* props : { &amountProps, &extraAmountProps }) {
-        for (const AmountProp& prop : *props)
-            goods.emplace_back(prop.type, prop.amount);
-    }
+    for (const AmountProp& prop : amountProps)
+        goods.emplace_back(prop.type, prop.amount);
     for (const TimeProp& prop : timeProps)
         goods.emplace_back(prop.type, timePropMinutes);
     return goods;
@@ -33,8 +31,8 @@ std::vector<std::pair<E_Reward_Resource_Type, int>> Gift::buyersGoods() const
 // The table does not depend on the server, so that a pack that is paid for can always be granted.
 void TeamGiftData::loadGiftData()
 {
-    const auto boosters = [](int amount) {
-        return std::vector { counted(Resource::Hammer, amount), counted(Resource::MagicWand, amount),
+    const auto boosters = [](int amount) { // The second half of the swaps stands for a fourth booster, which no level has.
+        return std::vector { counted(Resource::Hammer, amount), counted(Resource::MagicWand, 2 * amount),
             counted(Resource::Clock, amount) };
     };
     const std::vector timedBoosters { timed(Resource::UnlimitedBasket), timed(Resource::UnlimitedMagicHat),
@@ -45,7 +43,6 @@ void TeamGiftData::loadGiftData()
         .coins = 12000,
         .unlimitedLifeMinutes = 180,
         .amountProps = boosters(6),
-        .extraAmountProps = { counted(Resource::Refresh, 6) },
         .timeProps = timedBoosters,
         .memberUnlimitedLifeMinutes = 60,
         .timePropMinutes = 60 };
@@ -54,7 +51,6 @@ void TeamGiftData::loadGiftData()
         .price = 9.99F,
         .coins = 5500,
         .amountProps = boosters(3),
-        .extraAmountProps = { counted(Resource::Refresh, 3) },
         .timeProps = timedBoosters,
         .memberUnlimitedLifeMinutes = 30,
         .timePropMinutes = 30 };
@@ -63,7 +59,6 @@ void TeamGiftData::loadGiftData()
         .price = 4.99F,
         .coins = 2500,
         .amountProps = boosters(1),
-        .extraAmountProps = { counted(Resource::Refresh, 1) },
         .timeProps = timedBoosters,
         .memberUnlimitedLifeMinutes = 15,
         .timePropMinutes = 15 };

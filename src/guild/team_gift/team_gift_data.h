@@ -29,7 +29,6 @@ struct Gift {
     int unlimitedLifeMinutes = 0;
     int unlimitedLifeKind = 0; // With 1 the minutes are granted as lives.
     std::vector<AmountProp> amountProps {};
-    std::vector<AmountProp> extraAmountProps {}; // Granted, but not shown on the pack.
     std::vector<TimeProp> timeProps {};
     int memberUnlimitedLifeMinutes = 0;
     int timePropMinutes = 0;

@@ -11,7 +11,7 @@ namespace {
 constexpr const char* reportParts = "设置程序变量"; // These scenes report their nodes under this name.
 constexpr const char* gradeNames[] = { "金色", "银色", "铜色" };
 constexpr size_t propsOnAPack = 3;
-constexpr size_t membersSlot = 8;
+constexpr size_t mostGoods = 8; // The slot after them shows what the members get.
 
 std::string inMinutes(int minutes) { return std::to_string(minutes) + "m"; }
 
@@ -45,10 +45,8 @@ struct RewardItem {
 std::vector<RewardItem> rewardItemsOf(const Gift& gift)
 {
     std::vector<RewardItem> items { { "guide_team_ui.plist", getIconName(E_Reward_Resource_Type::Coin), gift.coins } };
-    for (const auto* props : { &gift.amountProps, &gift.extraAmountProps }) {
-        for (const AmountProp& prop : *props)
-            items.push_back({ prop.iconPlist, prop.icon, prop.amount });
-    }
+    for (const AmountProp& prop : gift.amountProps)
+        items.push_back({ prop.iconPlist, prop.icon, prop.amount });
     for (const TimeProp& prop : gift.timeProps)
         items.push_back({ prop.iconPlist, prop.icon });
     return items;
@@ -146,15 +144,17 @@ void TeamGiftViewUI::showRewards(const Gift& gift)
     rewards.node()->setName({}); // The team treasure looks for its own page of this scene by the file's name.
     rewards.run(reportNodes);
 
-    rewardSlots.resize(membersSlot + 1);
+    rewardSlots.resize(mostGoods + 1);
     const std::vector<RewardItem> items = rewardItemsOf(gift);
-    for (size_t i = 0; i < std::min(items.size(), membersSlot); ++i)
+    const size_t membersSlot = std::min(items.size(), mostGoods);
+    for (size_t i = 0; i < membersSlot; ++i)
         showRewardItem(rewardSlots[i], items[i], "展示页面");
     if (gift.packSlotHidden)
         rewardSlots[membersSlot].run("隐藏页面");
     else
         showRewardItem(
             rewardSlots[membersSlot], { propsPlist, getIconName(E_Reward_Resource_Type::UnlimitedLife) }, "展示页面_礼包");
+    rewards.set("P-奖励个数", membersSlot + 1);
     rewards.run("展示页面");
 }
 

@@ -31,7 +31,7 @@ constexpr GuildRewardKind guildRewardKinds[] = {
     { "生命", Resource::Life, z5GameAssetType::life },
     { "盒子", Resource::Box, z5GameAssetType::preDoubleStar },
     { "时钟", Resource::Clock, z5GameAssetType::timeFreeze },
-    { "刷新", Resource::Refresh, z5GameAssetType::refresh },
+    { "刷新", Resource::Refresh, z5GameAssetType::magicWand }, // No level has a use for that booster.
     { "魔术帽", Resource::MagicHat, z5GameAssetType::preAddTime },
     { "篮子", Resource::Basket, z5GameAssetType::preHammer },
     { "魔法棒", Resource::MagicWand, z5GameAssetType::magicWand },

@@ -541,10 +541,9 @@ TEST_F(ChatScreen, aPackIsBoughtGrantedAndAnnounced)
     TeamGiftController::getInstance()->updateIcon();
     pass(1);
     tap("点击公会礼包入口按钮");
-    EXPECT_TRUE(stands("$9.99") && stands("5 500"));
+    EXPECT_TRUE(stands("$9.99") && stands("5 500") && stands("x6"));
     tap("银色礼包购买");
-    EXPECT_THAT(goods,
-        ElementsAre(Pair(0, 5500), Pair(8, 3), Pair(7, 3), Pair(3, 3), Pair(4, 3), Pair(13, 30), Pair(14, 30), Pair(15, 30)));
+    EXPECT_THAT(goods, ElementsAre(Pair(0, 5500), Pair(8, 3), Pair(7, 6), Pair(3, 3), Pair(13, 30), Pair(14, 30), Pair(15, 30)));
     tap("continue");
     tap("reward_take");
     EXPECT_EQ(tabJumps, 1);
