@@ -27,14 +27,19 @@ const std::map<Asset, const char*> timedNames { { Asset::timedLife, "lifeSeconds
 
 int clockNow() { return static_cast<int>(os::clock::milliseconds() / 1000); }
 
+z5::GamePropInfo boosterInfo(Asset asset)
+{
+    auto& game = dynamic_cast<z5::z5GameAdapter&>(z5::feature<z5::IGamePlayFeature>());
+    return game.getLevelSystem().getControl().getSubSystems().boosters.getPropInfo(asset);
+}
+
 int secondsLeftOf(Asset asset)
 {
     if (asset == Asset::timedLife)
         return z5::feature<z5::ILifeFeature>().getLifeSeconds();
     if (asset == Asset::timedDoubleReward)
         return z5::feature<z5::IActvityFeature>().getDoubleCollectInfo().secondsLeft;
-    auto& game = dynamic_cast<z5::z5GameAdapter&>(z5::feature<z5::IGamePlayFeature>());
-    return game.getLevelSystem().getControl().getSubSystems().boosters.getPropInfo(asset).seconds;
+    return boosterInfo(asset).seconds;
 }
 
 const actlib::CardSet& cardSet()
@@ -81,6 +86,8 @@ Goods goodsNow()
         goods[name] = game.getPropCount(asset);
     for (const auto& [asset, name] : timedNames)
         goods[name] = secondsLeftOf(asset);
+    for (const Asset asset : { Asset::preHammer, Asset::preAddTime, Asset::preDoubleStar })
+        goods[boosterNames.at(asset) + inUse] = boosterInfo(asset).inUse;
     countCards(goods);
     return goods;
 }
@@ -125,6 +132,12 @@ Goods grantable(Goods goods)
 {
     for (const char* other : { "level", "packs", "dollarsPaid", "clock" })
         goods.erase(other);
+    return withoutMarks(std::move(goods));
+}
+
+Goods withoutMarks(Goods goods)
+{
+    std::erase_if(goods, [](const auto& entry) { return entry.first.ends_with(inUse); });
     return goods;
 }
 

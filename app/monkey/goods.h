@@ -1,7 +1,7 @@
 // What the player owns, as counts by name.
 //
 // Timed goods count the seconds that are left at "clock". A waiting pack counts as the cards that it holds, so opening it
-// leaves "cards" as it was.
+// leaves "cards" as it was. An entry that ends with `inUse` is 1 while the booster works in the current level.
 #pragma once
 
 #include "src/marbo_game/common/assets.h"
@@ -12,6 +12,7 @@
 namespace monkey {
 
 using Goods = std::map<std::string, int>;
+inline const std::string inUse = " in use";
 
 Goods goodsNow();
 Goods agedUntilNow(Goods goods); // What the passing of time alone has made of them.
@@ -20,6 +21,7 @@ Goods goodsIn(z5::z5GameAssetType asset, int count); // Empty for lives and toke
 Goods sum(Goods goods, const Goods& added); // Neither result has an entry of 0.
 Goods difference(Goods goods, const Goods& taken);
 Goods grantable(Goods goods); // Without the level and the other entries that only tell the player's progress.
+Goods withoutMarks(Goods goods); // Without those of the boosters that are in use.
 std::string listed(const Goods& goods);
 
 // The album is emptied by design when its season ends, and when it is upgraded after its reward.

@@ -95,7 +95,10 @@ void Ledger::checkNone(Goods surplus, const std::string& occasion)
 bool Ledger::endFrame()
 {
     lastFrames.push_front(goodsNow());
-    const Goods change = difference(lastFrames[0], agedUntilNow(lastFrames[1]));
+    Goods change = difference(lastFrames[0], agedUntilNow(lastFrames[1]));
+    if (!change.contains("level"))
+        checkInUse(lastFrames[1], difference(change, granted));
+    change = withoutMarks(change);
     lastFrames.resize(std::min(lastFrames.size(), framesUntilSaved));
     ++framesSincePayout;
     if (!change.empty()) {
@@ -118,6 +121,16 @@ void Ledger::checkUngranted(Goods change)
     for (const auto& [name, count] : change) {
         if (name.ends_with("Seconds") && count < 0 && !granted.contains(name)) // A grant may be a second old by now.
             diary.fail("goods were lost before their time: " + listed(change));
+    }
+}
+
+void Ledger::checkInUse(const Goods& before, Goods change)
+{
+    for (const auto& [booster, freed] :
+        { std::pair("preHammer", "hammer"), { "preAddTime", "freeze" }, { "preDoubleStar", "" } }) {
+        const bool wasInUse = before.at(booster + inUse);
+        if (wasInUse && (change[booster + inUse] < 0 || change[booster] < 0 || change[freed] < 0))
+            diary.fail(std::string("goods were taken for what ") + booster + " has made free: " + listed(change));
     }
 }
 

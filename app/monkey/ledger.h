@@ -3,6 +3,7 @@
 // - A purchase or a grant must add exactly what it names.
 // - Cards come only from grants and wild cards, and go only to the star store or with the album. Timed goods only run out.
 // - After a kill, the game must come back with the goods of one of its last frames, all from the same one.
+// - A booster that was taken along to a level works until it is won. Neither it nor the one that it makes free is taken there.
 // - A payout must not be repeated by the second half of a double tap, nor by going the same way again after a kill.
 #pragma once
 
@@ -40,6 +41,7 @@ private:
     void afterGrant(const Reward& reward);
     void checkNone(Goods surplus, const std::string& occasion);
     void checkUngranted(Goods change);
+    void checkInUse(const Goods& before, Goods change);
     void checkRepeat(const Goods& change);
 
     Diary& diary;

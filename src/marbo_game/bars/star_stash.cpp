@@ -39,7 +39,7 @@ void StarStash::build()
 {
     scene = ScriptScene::open(parent.get(), starSceneFile("星星栏"));
     scene.set("P-星星数", count);
-    scene.set("P-是否有二倍", false);
+    scene.set("P-是否有二倍", boosterFactor > 1);
     scene.run("星星栏初始化");
 }
 
@@ -56,7 +56,7 @@ void StarStash::collect(Vec2 position, int stars, int comboCount)
         return;
     if (stars < 0)
         return showTotal();
-    count += stars;
+    count += boosterFactor * stars;
     burstSize = burstSizeFor(comboCount);
     launched = 0;
     every(secondsBetweenStars, burstSize, "延时飞星", [this, position, burst = ++burstSerial] { launchStar(position, burst); });

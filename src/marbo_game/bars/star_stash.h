@@ -9,9 +9,12 @@ class StarStash : public Stash {
 public:
     static int burstSizeFor(int comboCount);
 
-    void setMultiplier(int factor) { multiplier = factor; }
+    // Before the bar is created. The factors hold for the whole level, also when a period of the booster ends meanwhile. The
+    // activities apply their bonus to what they are told, so collected stars are multiplied only by the booster's factor.
+    void setFactors(int ofBooster, int ofActivities) { boosterFactor = ofBooster, multiplier = ofBooster * ofActivities; }
+    int getBoosterFactor() const { return boosterFactor; }
     void collect(vestra::Vec2 position, int stars, int comboCount); // a negative number only shows the total
-    void addStar(int stars); // times the multiplier; shows nothing
+    void addStar(int stars); // times both factors; shows nothing
     void hardAddStar(int stars);
     void triggerEffect();
 
@@ -22,7 +25,7 @@ private:
     void onStarLanded(const std::string& name, int burst);
     void showTotal() const;
 
-    int multiplier = 1;
+    int boosterFactor = 1, multiplier = 1;
     int burstSerial = 0, burstSize = 0, launched = 0; // of the latest burst
     std::map<int, int> landed; // by burst
     std::map<std::string, kivutils::ScriptScene> flights; // by node name

@@ -20,14 +20,11 @@ void z5GameStashAdapter::onStart(const z5GameStartParams& start)
     cardPacks.createNode(nodes.cardPackBar.get(), nodes.flyLayer.get(), wantsCardPacks);
     goldSheets.createNode(nodes.goldSheetBar.get(), nodes.flyLayer.get(), wantsGoldSheets);
     combos.createNode(nodes.comboBar.get(), nodes.flyLayer.get(), true);
-    stars.createNode(nodes.starBar.get(), nodes.starFlyLayer.get(), hasStars);
-    stars.setMultiplier(starMultiplier());
-}
 
-int z5GameStashAdapter::starMultiplier() const
-{
     const DoubleCollectInfo bonus = host().getDoubleCollectInfo();
-    return (protocol().isPrePropContain(z5GameAssetType::preDoubleStar) ? 2 : 1) * (bonus.isActive ? bonus.multiple : 1);
+    const bool isDoubled = protocol().isPrePropContain(z5GameAssetType::preDoubleStar);
+    stars.setFactors(isDoubled ? 2 : 1, bonus.isActive ? bonus.multiple : 1);
+    stars.createNode(nodes.starBar.get(), nodes.starFlyLayer.get(), hasStars);
 }
 
 void z5GameStashAdapter::onQuit()

@@ -22,11 +22,10 @@ public:
     void clearTEST(); // for the debug panel: one star and one combo
 
     CollectedElements getElemNums() const; // card packs are not counted
+    int getStarFactor() const { return stars.getBoosterFactor(); }
     vestra::Vec2 getStarLabelPos() const;
 
 private:
-    int starMultiplier() const;
-
     GoldSheetStash goldSheets;
     CardPackStash cardPacks;
     StarStash stars;

@@ -111,6 +111,8 @@ void TulloCoreGame::onGameSuccessed(const int&, const std::function<void()>&)
 
 void TulloCoreGame::onGameFailed(const int&, int options, const std::function<void(int)>& choose)
 {
+    if (options & CAN_ADD_BOTTLE && protocol.isInUse(ItemType::Clock))
+        return report([choose] { choose(ADD_BOTTLE); }); // instead of selling it
     revive = choose;
     report([&protocol = protocol, &notify = notify, options] {
         z5GameOverParams over = protocol.makeOverParams(z5GameOverType::noMove);
@@ -138,9 +140,9 @@ void TulloCoreGame::scheduleReport()
 
 // --- Stars, boosters and videos ---------------------------------------------------------------------------------------
 
-// The board calls this when an undo takes stars back or a saved game restores them. They were collected without the star
-// multiplier, so it is left out here too.
-void TulloCoreGame::addStar(int count) { protocol.hardAddStarNum(count); }
+// The board calls this when an undo takes stars back or a saved game restores them. It counts and saves its own stars, which
+// the double stars have counted twice in the bar; the activities' bonus is left out here as there.
+void TulloCoreGame::addStar(int count) { protocol.hardAddStarNum(count * protocol.getStarFactor()); }
 
 // A negative count only asks the star bar to show its total; it is no step of a combo.
 void TulloCoreGame::collectStar(const int& count, const vestra::Vec2& worldPos)
@@ -151,7 +153,7 @@ void TulloCoreGame::collectStar(const int& count, const vestra::Vec2& worldPos)
         protocol.collect(StashElemType::star, 0, worldPos, count);
 }
 
-int TulloCoreGame::getStarCount() { return protocol.getElemNums()[StashElemType::star]; }
+int TulloCoreGame::getStarCount() { return protocol.getElemNums()[StashElemType::star] / protocol.getStarFactor(); }
 
 void TulloCoreGame::setPropLocked(ButtonClickEvent button, bool locked)
 {
@@ -168,20 +170,35 @@ vestra::Vec2 TulloCoreGame::getPropTipWorldPos(ButtonClickEvent button)
     return protocol.getPropTipWorldPos(boosterOfButton(button));
 }
 
+// A booster that was free is not owed to the player.
 void TulloCoreGame::addPropCount(ButtonClickEvent button, int count)
 {
+    if (protocol.isInUse(boosterOfButton(button)))
+        return;
     protocol.saveTogether([&] { protocol.addPropCount(boosterOfButton(button), count); });
 }
 
-void TulloCoreGame::showAddBottleWnd(Done confirmed) { host.showAddBottleWnd(std::move(confirmed)); }
+void TulloCoreGame::showAddBottleWnd(Done confirmed)
+{
+    if (protocol.isInUse(ItemType::Clock))
+        confirmed();
+    else
+        host.showAddBottleWnd(std::move(confirmed));
+}
 
-bool TulloCoreGame::isHaveVideoAD() { return host.isNoADs() || host.isHaveVideoAD(z5GameADType::gift); }
+// The board asks this about its ad bottle, which may be free.
+bool TulloCoreGame::isHaveVideoAD()
+{
+    return protocol.isInUse(ItemType::Clock) || host.isNoADs() || host.isHaveVideoAD(z5GameADType::gift);
+}
 
 void TulloCoreGame::onLevelUnreadable() { protocol.leaveUnreadableLevel(); }
 
 void TulloCoreGame::tryShowVideoAD(int modelId, Done onReward, Done onFailed, Done onNoVideo)
 {
     const z5GameEventItem item = modelId >= firstBagModelId ? z5GameEventItem::adBag : z5GameEventItem::adBottle;
+    if (item == z5GameEventItem::adBottle && protocol.isInUse(ItemType::Clock))
+        return onReward();
     host.sendPropItemInfo(z5GameEventPlacement::inLevel, item, 1, protocol.getLevelID(), {});
     if (host.isNoADs())
         onReward();

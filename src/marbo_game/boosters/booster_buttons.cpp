@@ -74,7 +74,7 @@ void GamePropSystem::refreshButton(ItemType type)
 
     const ScriptScene& scene = button.scene;
     scene.set("P-是否启用提示", false);
-    scene.set("P-道具余量", info.count);
+    scene.set("P-道具余量", info.inUse ? 0 : info.count);
     scene.set("P-道具图片Plist", isEmpty ? emptyBoosterSheet : boosterSheet);
     scene.set("P-道具图片名", info.picture);
     scene.set("P-道具是否解锁", info.unlocked);

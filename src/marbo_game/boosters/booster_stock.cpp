@@ -16,6 +16,8 @@ constexpr double latestPeriodEnd = 1e15; // whatever a damaged record says, sums
 
 int64_t secondsNow() { return os::clock::milliseconds() / 1000; }
 
+std::string levelKeyOf(const Booster& booster) { return std::string(booster.countKey) + "Level"; }
+
 int asCount(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, 0, INT_MAX)); }
 
 }
@@ -48,6 +50,12 @@ void z5_data_props::setSecondsLeft(ItemType type, int64_t seconds)
     save();
 }
 
+void z5_data_props::takeAlong(ItemType type, int level)
+{
+    entry(type).level = level;
+    save();
+}
+
 void z5_data_props::setShowFreeFinish(ItemType type)
 {
     if (!isInfinity(type))
@@ -67,8 +75,10 @@ std::string z5_data_props::dumpString() const
         const Entry& held = entry(booster.type);
         record[booster.countKey] = held.count;
         record[booster.freeKey] = held.isFree;
-        if (booster.isPreLevel())
+        if (booster.isPreLevel()) {
             record[booster.periodKey] = held.periodEnd;
+            record[levelKeyOf(booster)] = held.level;
+        }
     }
     return Json(record).dump();
 }
@@ -84,6 +94,7 @@ void z5_data_props::initByString(const std::string& text)
         if (booster.isPreLevel() && record[booster.periodKey].is_number())
             held.periodEnd = static_cast<int64_t>(std::clamp(record[booster.periodKey].number_value(), 0.0, latestPeriodEnd));
         held.isFree = record[booster.freeKey] != Json(false);
+        held.level = booster.isPreLevel() ? record[levelKeyOf(booster)].int_value() : 0;
     }
 }
 

@@ -25,6 +25,10 @@ public:
     bool isInfinity(ItemType type) const { return getTime(type) > 0; }
     bool canUseProp(ItemType type) const { return getCount(type) > 0 || isInfinity(type); }
 
+    // A booster that was taken along works until its level is won: over a restart, a kill and a loss.
+    void takeAlong(ItemType type, int level);
+    bool isTakenAlong(ItemType type, int level) const { return entry(type).level == level; }
+
     // The starting stock is shown as free until its first use.
     bool isShowFree(ItemType type) const { return entry(type).isFree && canUseProp(type); }
     void setShowFreeFinish(ItemType type); // saved with the next change
@@ -40,6 +44,7 @@ private:
         int count = startingCount;
         int64_t periodEnd = 0; // in seconds since 1970
         bool isFree = false;
+        int level = 0; // to which it was last taken along
     };
 
     const Entry& entry(ItemType type) const { return entries.at(indexOf(type)); }

@@ -48,6 +48,12 @@ inline constexpr int buttonsUnlockLevelWithBags = 2;
 inline constexpr std::array inLevelBoosters { ItemType::MagicBar, ItemType::Refresh, ItemType::Hammer, ItemType::Clock };
 inline constexpr std::array preLevelBoosters { ItemType::PreHammer, ItemType::PreAddTime, ItemType::PreDoubleStar };
 
+// What must have been taken along to a level to make this booster free there: its twin, or itself where it has none.
+constexpr ItemType freedBy(ItemType type)
+{
+    return type == ItemType::Hammer ? ItemType::PreHammer : type == ItemType::Clock ? ItemType::PreAddTime : type;
+}
+
 // The type must be one of the seven.
 constexpr size_t indexOf(ItemType type) { return static_cast<size_t>(type) - 1; }
 constexpr const Booster& boosterOf(ItemType type) { return boosterTable.at(indexOf(type)); }
@@ -66,7 +72,8 @@ struct GamePropInfo {
     int seconds = 0; // of unlimited use
     bool unlocked = false;
     bool usable = false;
-    bool free = false; // shown as free until its first use
+    bool free = false; // shown as free until its first use, or because it is in use
+    bool inUse = false; // it, or the booster that makes it free, was taken along to the current level
 
     const char* getPropOpenState() const { return !unlocked ? "道具未解锁" : count != 0 ? "道具解锁_有道具" : "道具解锁_无道具"; }
 };

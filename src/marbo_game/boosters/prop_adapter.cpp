@@ -31,14 +31,20 @@ void z5GamePropAdapter::checkFirstLaunchGiftPropCountsEvent()
     stock.setSendGiftPropEventTrue();
 }
 
+// A choice counts for one level, over all its starts.
 void z5GamePropAdapter::takePrelevelBoosters()
 {
+    const Assets taken = getPrelevelItemSelectVector();
     if (isChosenByVideo)
-        return addOneOfEachPrelevel(-1);
-    for (z5GameAssetType asset : getPrelevelItemSelectVector()) {
-        stock.setShowFreeFinish(costType(asset));
-        addPropCount(asset, -1, z5GameEventPlacement::beforeLevel, false);
+        addOneOfEachPrelevel(-1);
+    for (z5GameAssetType asset : taken) {
+        if (!isChosenByVideo) {
+            stock.setShowFreeFinish(costType(asset));
+            addPropCount(asset, -1, z5GameEventPlacement::beforeLevel, false);
+        }
+        stock.takeAlong(costType(asset), protocol().getLevelID());
     }
+    setPrelevelItemSelectVector({});
 }
 
 void z5GamePropAdapter::onLevelOver()
@@ -73,7 +79,8 @@ GamePropInfo z5GamePropAdapter::getPropInfo(ItemType type) const
         .unlockLevel = opensEarly ? buttonsUnlockLevelWithBags : booster.unlockLevel,
         .count = stock.getCount(type),
         .seconds = stock.getTime(type),
-        .free = stock.isShowFree(type),
+        .free = stock.isShowFree(type) || isInUse(type),
+        .inUse = isInUse(type),
     };
     info.unlocked = protocol().getLevelID() >= info.unlockLevel;
     info.usable = info.unlocked && info.count > 0;
@@ -139,7 +146,7 @@ z5GamePropAdapter::Assets z5GamePropAdapter::getPrelevelItemSelectVector() const
     for (ItemType type : preLevelBoosters) {
         const z5GameAssetType asset = boosterOf(type).asset;
         const bool isWanted = isChosenByVideo || std::ranges::count(chosen, asset) || stock.isInfinity(type);
-        if (isWanted && stock.canUseProp(type) && getPropInfo(type).unlocked)
+        if (isWanted && !isInUse(type) && stock.canUseProp(type) && getPropInfo(type).unlocked)
             selected.push_back(asset);
     }
     return selected;
@@ -160,16 +167,19 @@ void z5GamePropAdapter::setPrelevelItemByAd()
 
 bool z5GamePropAdapter::isPrePropContain(z5GameAssetType asset) const
 {
-    return std::ranges::count(getPrelevelItemSelectVector(), asset);
+    return isInUse(costType(asset)) || std::ranges::count(getPrelevelItemSelectVector(), asset);
 }
 
-// A negative count takes boosters away. While a booster can be used without limit, its stock does not change.
+bool z5GamePropAdapter::isInUse(ItemType type) const { return stock.isTakenAlong(freedBy(type), protocol().getLevelID()); }
+
+// A negative count takes boosters away, but none that is in use. While one can be used without limit, its stock does not change.
 void z5GamePropAdapter::addOneOfEachPrelevel(int count)
 {
     z5GameDelegate::EventItems items;
     for (ItemType type : preLevelBoosters) {
         const z5GameAssetType asset = boosterOf(type).asset;
-        const int change = getPropInfo(type).unlocked ? count : 0;
+        const bool isTakenAlready = count < 0 && isInUse(type);
+        const int change = getPropInfo(type).unlocked && !isTakenAlready ? count : 0;
         if (!stock.isInfinity(type)) {
             stock.addCount(type, change);
             items[getEventIDByAssetType(asset)] = change;
@@ -186,7 +196,7 @@ void z5GamePropAdapter::onClickButton(ItemType type)
 {
     if (isSwapping)
         return;
-    if (stock.getCount(type) < 1)
+    if (stock.getCount(type) < 1 && !isInUse(type))
         return offerToBuy(type);
 
     if (type == ItemType::MagicBar)
@@ -227,6 +237,8 @@ void z5GamePropAdapter::consume(ItemType type)
 {
     host().sendEventForDailyTask(z5GameTaskEventID::boosterUsed, 1);
     host().sendEventForDailyTask(z5GameTaskEventID::levelBoosterUsed, 1);
+    if (isInUse(type))
+        return;
     protocol().saveTogether([&] {
         stock.setShowFreeFinish(type);
         changeCount(type, -1, false);

@@ -35,7 +35,10 @@ public:
     Assets getPrelevelItemSelectVector() const;
     void setPrelevelItemSelectVector(const Assets& assets);
     void setPrelevelItemByAd(); // a video has paid for one of each
-    bool isPrePropContain(z5GameAssetType asset) const;
+    bool isPrePropContain(z5GameAssetType asset) const; // chosen, or in use
+
+    // Whether it works in this level without being taken from the stock, because it or its twin was taken along.
+    bool isInUse(ItemType type) const;
 
     // --- In a level ---------------------------------------------------------------------------------------------------
     GamePropSystem& buttons() { return propSystem; }

@@ -133,6 +133,8 @@ void z5GameProtocol::hardAddStarNum(int count) { modules.bars.hardAddStarNum(cou
 
 CollectedElements z5GameProtocol::getElemNums() const { return modules.bars.getElemNums(); }
 
+int z5GameProtocol::getStarFactor() const { return modules.bars.getStarFactor(); }
+
 vestra::Vec2 z5GameProtocol::getStarNodePos() const { return modules.bars.getStarLabelPos(); }
 
 void z5GameProtocol::TriggerCollectStarEffect() { modules.bars.triggerCollectStarEffect(); }
@@ -203,6 +205,8 @@ void z5GameProtocol::setPrelevelItemSelectVector(const std::vector<z5GameAssetTy
 void z5GameProtocol::setPrelevelItemByAd() { modules.boosters.setPrelevelItemByAd(); }
 
 bool z5GameProtocol::isPrePropContain(z5GameAssetType booster) const { return modules.boosters.isPrePropContain(booster); }
+
+bool z5GameProtocol::isInUse(ItemType booster) const { return modules.boosters.isInUse(booster); }
 
 void z5GameProtocol::setPropLocked(ItemType booster, bool locked) { modules.boosters.buttons().setPropLocked(booster, locked); }
 

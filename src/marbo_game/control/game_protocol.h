@@ -57,6 +57,7 @@ public:
     void addStar(int count);
     void hardAddStarNum(int count);
     CollectedElements getElemNums() const;
+    int getStarFactor() const; // how often the bar counts each star of the board
     vestra::Vec2 getStarNodePos() const;
     void TriggerCollectStarEffect();
     void onBoardPause(bool paused);
@@ -83,6 +84,7 @@ public:
     void setPrelevelItemSelectVector(const std::vector<z5GameAssetType>& chosen);
     void setPrelevelItemByAd();
     bool isPrePropContain(z5GameAssetType booster) const;
+    bool isInUse(ItemType booster) const;
     void setPropLocked(ItemType booster, bool locked);
     void setPropBtnEnable(ItemType booster, bool enabled);
     vestra::Vec2 getPropTipWorldPos(ItemType booster) const;

@@ -71,7 +71,10 @@ class Boosters : public ScriptedLevel {
 protected:
     void press(ItemType type) { boosterButton(type).tell("道具使用按钮点击"); }
     void runOutOf(Asset asset) { system->addPropCount(asset, -2, z5GameEventPlacement::unreported, false); }
-    size_t bottleCount() const { return board().getGameModel().getBoardItems().size(); }
+    long bottlesInSight() const
+    {
+        return std::ranges::count_if(board().getGameModel().getBoardItems(), [](const auto& item) { return item->isVisible(); });
+    }
 };
 
 TEST_F(Boosters, theStartingStockIsReportedOnceAndSurvivesALaunch)
@@ -205,6 +208,97 @@ TEST_F(Boosters, thoseChosenBeforeALevelAreTakenAtItsStart)
     EXPECT_THAT(host.itemEvents, ElementsAre("2 10 -1 107=1", "2 10 -1 107=-1", "2 10 0 9=-1"));
     EXPECT_EQ(system->getPropCount(Asset::preHammer), 2);
     EXPECT_EQ(system->getPropCount(Asset::preDoubleStar), 1);
+}
+
+TEST_F(Boosters, whatATakenOneMakesFreeNeedsNoStockAndShowsNoNumber)
+{
+    enter(12);
+    runOutOf(Asset::hammer);
+    protocol().setPrelevelItemSelectVector({ Asset::preHammer, Asset::preAddTime });
+    protocol().restartGame(false);
+    advance(2);
+    const std::string before = bottles();
+    for (int undos = 0; undos < 3; ++undos) {
+        playSolution(0, 1);
+        press(ItemType::Hammer);
+        advance(2);
+        EXPECT_EQ(bottles(), before);
+    }
+    const long count = bottlesInSight();
+    press(ItemType::Clock);
+    EXPECT_EQ(bottlesInSight(), count + 1);
+    EXPECT_EQ(system->getPropCount(Asset::timeFreeze), 2);
+    for (const ItemType type : { ItemType::Hammer, ItemType::Clock }) {
+        EXPECT_EQ(boosterButton(type).variable("P-道具状态"), "免费");
+        EXPECT_EQ(boosterButton(type).variable("P-道具余量"), "0");
+    }
+}
+
+TEST_F(Boosters, aFreeUndoThatAKillInterruptsIsNotOwed)
+{
+    enter(12);
+    protocol().setPrelevelItemSelectVector({ Asset::preHammer });
+    protocol().restartGame(false);
+    advance(2);
+    tullo::Serializer* serializer = board().getSerializer();
+    playSolution(0, 1);
+    serializer->addPropUsage(0, 1, true);
+    serializer->flush();
+    LevelFixture::launch(script.makePhases());
+    system->enterGameDirectly();
+    EXPECT_EQ(system->getPropCount(Asset::hammer), 2);
+}
+
+TEST_F(Boosters, withTheFreeBottleTheBoardSellsNone)
+{
+    constexpr int levelWithAdBottle = 16;
+    enter(levelWithAdBottle);
+    const auto adBottle = [&] { return board().getGameModel().getBoardItemIdOfType(tullo::BoardItemModelType::AD_BOTTLE); };
+    ASSERT_TRUE(adBottle());
+    clickBottle(adBottle());
+    EXPECT_EQ(host.videos.size(), 1U);
+    protocol().setPrelevelItemSelectVector({ Asset::preAddTime });
+    protocol().restartGame(false);
+    advance(2);
+    clickBottle(adBottle());
+    advance(2);
+    EXPECT_FALSE(adBottle());
+    EXPECT_EQ(host.videos.size(), 1U);
+}
+
+class DoubleStars : public Boosters, public testing::WithParamInterface<int> { };
+
+INSTANTIATE_TEST_SUITE_P(Groups, DoubleStars, testing::Values(1, 8, 90));
+
+TEST_P(DoubleStars, countEachStarOfTheBoardTwice)
+{
+    enter(12, GetParam());
+    const auto stars = [&] { return protocol().getElemNums()[StashElemType::star]; };
+    size_t pours = 0;
+    for (; stars() == 0; ++pours)
+        playSolution(pours, pours + 1);
+    const int once = stars();
+    if (GetParam() == plainGroup) {
+        system->addPropSecond(Asset::timedDoubleStar, 600, z5GameEventPlacement::unreported, false);
+        press(ItemType::Hammer);
+        EXPECT_EQ(stars(), 0) << "a period that begins in the level counts from the next start on";
+        control().getSubSystems().boosters.clearInfinityProp();
+    }
+
+    protocol().setPrelevelItemSelectVector({ Asset::preDoubleStar });
+    protocol().restartGame(false);
+    advance(2);
+    playSolution(0, pours);
+    EXPECT_EQ(stars(), 2 * once);
+    if (GetParam() == plainGroup) { // With bags a finished bottle stays finished.
+        press(ItemType::Hammer);
+        EXPECT_EQ(stars(), 0);
+        playSolution(pours - 1, pours);
+        EXPECT_EQ(stars(), 2 * once);
+    }
+    LevelFixture::launch(script.makePhases());
+    system->enterGameDirectly();
+    EXPECT_EQ(stars(), 2 * once) << "on the board that was resumed";
 }
 
 TEST_F(Boosters, aVideoBeforeALevelGivesThoseThatAreOpen)

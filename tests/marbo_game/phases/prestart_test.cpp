@@ -139,6 +139,22 @@ TEST_F(PrelevelBoosters, areSwitchedInTheirOwnSlots)
     EXPECT_FALSE(isOpen(files::startWindow));
 }
 
+TEST_F(PrelevelBoosters, oneThatWorksInTheLevelIsFreeAndStaysOn)
+{
+    openAt(7);
+    const int before = hammers();
+    embedded["道具栏1"]->tell("游戏前道具启用");
+    for (int starts = 0; starts < 3; ++starts) {
+        embedded["关卡进入_按钮组"]->tell("游戏开始按钮点击");
+        advance(0.1F);
+        EXPECT_EQ(hammers(), before - 1);
+        notify().onBeforeStartTasksInner(true, true);
+        embedded["道具栏1"]->tell("游戏前道具取消启用");
+        EXPECT_EQ(embedded["道具栏1"]->variable("P-道具状态"), "免费");
+        EXPECT_EQ(embedded["道具栏1"]->variable("P-道具是否启用"), "是");
+    }
+}
+
 TEST_F(PrelevelBoosters, areBoughtAtTheirPriceAndSwitchedOn)
 {
     openAt(8);

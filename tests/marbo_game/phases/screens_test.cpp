@@ -68,7 +68,7 @@ TEST_F(PhaseScreens, boostersAreChosenBoughtAndEarnedBeforeAnotherTry)
 
     const vestra::Vec2 hammerSlot { 540 - 250, 1040 };
     tap(hammerSlot);
-    close("pre_hammer");
+    close("pre_text");
     tap(hammerSlot);
     press("广告");
     host.videos.at(0).reward();

@@ -72,7 +72,7 @@ void BoosterWindow::answerSlot(PrestartPropType type, const ScriptCall& call)
     else if (call.name == "游戏前道具启用")
         setPrelevelItemSelect(true, type);
     else if (call.name == "游戏前道具取消启用")
-        setPrelevelItemSelect(false, type);
+        updatePropLabel(type); // One that is in use stays on.
     else if (call.name == "游戏前道具购买点击")
         purchaseWindow.open(parent.get(), type);
     else if (call.name == "游戏前道具未解锁点击")
@@ -110,14 +110,14 @@ void BoosterWindow::setPrelevelItemSelect(bool on, PrestartPropType type)
 void BoosterWindow::updatePropLabel(PrestartPropType type)
 {
     const PrestartPropInfo info = delegate.getOnePropInfo(type);
-    const bool isUnlimited = info.limitedSeconds > 0;
+    const bool isUnlimited = info.limitedSeconds > 0, isOn = isUnlimited || info.inUse;
     setPrelevelItemSelect(isUnlimited, type);
     slots[type].remainingSeconds = info.limitedSeconds;
 
     const ScriptScene slot = slots[type].scene;
     const bool isUnlocked = delegate.getLevelID() >= info.unlockLevel;
     setSlotVariables(
-        slot, { .type = type, .isUnlocked = isUnlocked, .state = slotState(info), .count = info.count, .isOn = isUnlimited });
+        slot, { .type = type, .isUnlocked = isUnlocked, .state = slotState(info), .count = info.count, .isOn = isOn });
     slot.run("更新道具状态");
 }
 

@@ -21,6 +21,7 @@ struct PrestartPropInfo {
     int count = 0;
     int price = 0;
     bool showFree = false;
+    bool inUse = false; // in this level already, so that nothing more is taken for it
 };
 
 class PrestartDelegate : public PhaseDelegate {
