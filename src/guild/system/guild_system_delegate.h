@@ -65,7 +65,7 @@ public:
     virtual void collectLifeInPos(vestra::Vec2 /*from*/, vestra::Vec2 /*to*/) { }
 
     // --- Team battle, team treasure and team gifts -------------------------------------------------------------------------
-    virtual int getTemplateType() { return 0; } // Only the full layout, 0, has team events.
+    virtual int getTemplateType() { return 0; } // Only the full layout, 0, has a guild tab, team events and gifts.
     virtual void startGameFromBattle() { }
     virtual void onGetBattleReward(GuildActivityReward&) { }
     virtual void onBattleEntryVisibleChange(bool /*visible*/) { }

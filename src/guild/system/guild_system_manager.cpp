@@ -148,8 +148,9 @@ void GuildSystemManager::removeGeneralNotify()
 bool GuildSystemManager::isGuildTutorialDue()
 {
     const ActivityConditions& conditions = *data.getActivityConditions();
-    return !conditions.isDefault && personalSystem.getPlayerLevel() > conditions.guildLevel
-        && !personalSystem.isFinishGuildOutGuidance() && director.guildData.userGuildConfig.guildId.empty()
+    return director.profileUI->game().getTemplateType() == 0 && !conditions.isDefault
+        && personalSystem.getPlayerLevel() > conditions.guildLevel && !personalSystem.isFinishGuildOutGuidance()
+        && director.guildData.userGuildConfig.guildId.empty()
         && vestra::UserDefaults::getInstance()->getBoolForKey("PersonalDirector_isShowedPersonIconGuide", false);
 }
 

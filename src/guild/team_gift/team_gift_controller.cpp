@@ -84,7 +84,7 @@ void TeamGiftController::onSuccessPurchase(const std::string& productId)
 int64_t TeamGiftController::secondsLeft() const
 {
     const GiftOfferConfig::Offer& offer = data.giftOfferConfig()->offer;
-    const bool isOffered = offer.isOpen && !data.getSelfData()->guild_id.empty();
+    const bool isOffered = offer.isOpen && !data.getSelfData()->guild_id.empty() && game().getTemplateType() == 0;
     return isOffered ? static_cast<int64_t>(offer.end - DorlFunc::getCurrentTime()) : 0;
 }
 

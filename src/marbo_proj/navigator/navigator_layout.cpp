@@ -18,6 +18,8 @@ constexpr struct {
     { z5NavTabType::cards, "卡牌系统按钮点击", "切换至卡牌" },
 };
 
+bool hasTabBar() { return KivABTest::getInstance()->getTemplateType() == 0; }
+
 // A shield that stays up looks like a frozen game, so the log tells what happened to it.
 void traceShield(const char* function, int mark) { vestra::log("bl/z5NavigatorLayout_%s_%d_", function, mark); }
 
@@ -28,9 +30,8 @@ void z5NavigatorLayout::show(vestra::Node* scene)
     kivutils::ScriptTable table { anchors.row(), { "防穿透按钮点击", [] { traceShield("operator()", 93); } } };
     for (const auto& button : tabButtons)
         table.emplace_back(button.tapped, [this, &button] { changeTabTo(button.tab); });
-    const bool hasTabs = KivABTest::getInstance()->getTemplateType() == 0;
     bar = kivutils::ScriptScene::openOnce(scene,
-        hasTabs ? "Z5P_导航页模块_底部导航栏.quendo" : "Z5P_导航页模块_底部导航栏_去除底部导航栏.quendo", std::move(table));
+        hasTabBar() ? "Z5P_导航页模块_底部导航栏.quendo" : "Z5P_导航页模块_底部导航栏_去除底部导航栏.quendo", std::move(table));
 
     bar.run("设置程序节点");
     bar.set("P-导航栏状态", "已开启");
@@ -65,8 +66,11 @@ void z5NavigatorLayout::changeTabTo(z5NavTabType newTab)
         onTabChange(std::exchange(tab, newTab), newTab);
 }
 
+// Without the tab bar nothing would lead back from another tab.
 void z5NavigatorLayout::jumpToTab(z5NavTabType newTab)
 {
+    if (newTab != z5NavTabType::home && !hasTabBar())
+        return;
     for (const auto& button : tabButtons) {
         if (button.tab == newTab && bar) {
             changeTabTo(newTab);

@@ -55,6 +55,7 @@ void SettingSystem::showSetView()
     else
         popup.set("P-是否可修改名", host.isCanChangeUserName());
     popup.set("P-是否有公会", host.isInGuild());
+    popup.set("P-是否有公会页", KivABTest::getInstance()->getTemplateType() == 0);
     popup.set("P-是否有聊天", host.isChatOn());
     popup.set("P-当前平台", "安卓");
     popup.run("进入主界面_设置界面");

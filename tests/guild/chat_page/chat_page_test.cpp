@@ -77,7 +77,9 @@ protected:
         goods.emplace_back(static_cast<int>(type), amount);
     }
 
-    int tabRefreshes = 0, tabJumps = 0;
+    int getTemplateType() override { return templateType; }
+
+    int tabRefreshes = 0, tabJumps = 0, templateType = 0;
     std::vector<std::pair<int, int>> goods;
 };
 
@@ -537,9 +539,12 @@ TEST_F(ChatScreen, aGiftLeavesTheChatAfterADay)
 TEST_F(ChatScreen, aPackIsBoughtGrantedAndAnnounced)
 {
     launch();
-    EXPECT_FALSE(manager().isShowGiftEntryButton());
-    TeamGiftController::getInstance()->updateIcon();
-    pass(1);
+    for (const int layout : { 1, 0 }) { // The other layouts have no way to the team's chat, where the gift goes.
+        EXPECT_FALSE(manager().isShowGiftEntryButton());
+        templateType = layout;
+        TeamGiftController::getInstance()->updateIcon();
+        pass(1);
+    }
     tap("点击公会礼包入口按钮");
     EXPECT_TRUE(stands("$9.99") && stands("5 500") && stands("x6"));
     tap("银色礼包购买");

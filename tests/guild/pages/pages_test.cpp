@@ -89,7 +89,9 @@ protected:
     void jumpToGuildTab() override { manager().onEnterChatView(); }
     void jumpToGuildTabForRefresh() override { manager().onEnterChatView(); }
     int getGuildSystemAvtiveLevel() override { return 7; }
+    int getTemplateType() override { return templateType; }
 
+    int templateType = 0;
     const std::shared_ptr<WarningEvent> battle = std::make_shared<WarningEvent>(), treasure = std::make_shared<WarningEvent>();
 };
 
@@ -106,6 +108,9 @@ TEST_F(GuildPages, theTabLeadsPastItsObstaclesToTheList)
     profile->level = data().getActivityConditions()->guildLevel;
     EXPECT_FALSE(manager().onEnterMainView());
     ++profile->level;
+    templateType = 1; // This layout has no tab at which the tutorial could point.
+    EXPECT_FALSE(manager().onEnterMainView());
+    templateType = 0;
     EXPECT_TRUE(manager().onEnterMainView());
     tapAndWait("按钮");
     tapAndWait("team_find");

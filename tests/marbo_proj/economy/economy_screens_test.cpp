@@ -1,4 +1,5 @@
 // Lives, settings, shop and rewards in the whole game, with its real scenes, played by taps.
+#include "app/screen_reader.h"
 #include "platform/base/clock.h"
 #include "platform/engine/device/audio_engine.h"
 #include "src/audio/kiv_wise.h"
@@ -199,6 +200,30 @@ TEST_F(Economy, theTeamsSettingsReachTheGuild)
     press("点击LeaveTeam");
     EXPECT_TRUE(closes("游戏设置"));
     EXPECT_TRUE(guild.isLeaving && !guild.chat);
+}
+
+TEST_F(Economy, withoutATabBarThePlayerStaysHomeAndCanOnlyLeaveTheTeam)
+{
+    joinGroup(23);
+    startAtHome();
+    struct Guild : Registered<IGuildFeature> {
+        bool isInGuild() override { return isMember; }
+        bool isChatOn() override { return true; }
+        bool isCanChangeUserName() override { return true; }
+        bool isMember = true;
+    } guild;
+    for (const bool isMember : { true, false }) {
+        guild.isMember = isMember;
+        press("设置页面进入");
+        EXPECT_TRUE(shows("settings_rename"));
+        EXPECT_EQ(screen_reader::shows("settings_leave_team"), isMember);
+        EXPECT_FALSE(screen_reader::shows("settings_chat") || screen_reader::shows("settings_find_team"));
+        press("关闭按钮");
+        EXPECT_TRUE(closes("游戏设置"));
+    }
+    for (const z5NavTabType tab : { z5NavTabType::shop, z5NavTabType::rank, z5NavTabType::guild, z5NavTabType::cards })
+        feature<INavigatorFeature>().jumpToTab(tab);
+    press("关卡进入按钮点击");
 }
 
 // --- The shop ---------------------------------------------------------------------------------------------------------
