@@ -1,7 +1,9 @@
 #include "src/marbo_proj/lives/life_adapter.h"
 
+#include "platform/store/batch.h"
 #include "src/kivutils/qcore_layer.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/services/saved_together.h"
 
 #include <cstdlib>
 
@@ -87,6 +89,8 @@ void z5LifeAdapter::showPurchaseBanner(vestra::Node* parent, const std::vector<s
 
 int z5LifeAdapter::friendGiftLifeCounts() { return livesFromGuild() > 0 ? livesFromGuild() : lives().getDonateLifeCount(); }
 
+// The guild stores at once which lives are taken. It hears of that only when the player's own record, to which they have been
+// added, is stored too, so that a kill in between cannot lose them.
 void z5LifeAdapter::getFriendGiftLifeCounts(int count)
 {
     const int taken = std::abs(count);
@@ -95,7 +99,7 @@ void z5LifeAdapter::getFriendGiftLifeCounts(int count)
     if (livesFromGuild() < taken)
         lives().addDonateLifeCounts(-taken);
     else
-        feature<IGuildFeature>().receiveHelpCounts(taken);
+        saveTogether([taken] { kv::Batch::whenStored([taken] { feature<IGuildFeature>().receiveHelpCounts(taken); }); });
     reportLives(giftedLivesTaken, taken);
 }
 

@@ -100,8 +100,8 @@ void MoreLivesPopup::collectFreeLives()
 {
     const int waiting = host().friendGiftLifeCounts();
     const int taken = std::max(std::min(lives.getLife(Item::maxCount) - lives.getLife(Item::count), waiting), 0);
-    host().getFriendGiftLifeCounts(taken);
     lives.addLife(Item::count, taken);
+    host().getFriendGiftLifeCounts(taken);
     if (waiting < 1)
         return;
     showLives();

@@ -103,6 +103,25 @@ TEST_F(Economy, theGuildsGiftsComeFirstAndOnlyMissingLivesAreTaken)
     EXPECT_EQ(guild.waiting, 2);
 }
 
+// The guild stores at once that its lives are taken, and a kill may follow in the same moment.
+TEST_F(Economy, giftedLivesAreStoredBeforeTheGuildCountsThemAsTaken)
+{
+    startAtHome();
+    static constexpr const char* record = "quob_velt_data_center_20241127";
+    struct Guild : Registered<IGuildFeature> {
+        int getDonateLifeCounts() override { return 5; }
+        void receiveHelpCounts(int) override { atTheKill = stored().getStringForKey(record); }
+        std::string atTheKill;
+    } guild;
+    loseLives(3);
+    press("主页生命栏被点击");
+    press("游戏外免费生命按钮被点击");
+    kill();
+    stored().setStringForKey(record, guild.atTheKill);
+    launch();
+    EXPECT_EQ(lives().getLifeCount(), 5);
+}
+
 TEST_F(Economy, aRefillCostsItsPriceOrLeadsToTheShop)
 {
     startAtHome();
