@@ -105,9 +105,9 @@ Move readMove(const std::string& word)
 }
 
 // What follows "level 7 hard 0" or "or".
-Board readBoardHead(std::istream& words)
+Board readBoardHead(std::istream& words, size_t line)
 {
-    Board board;
+    Board board { .line = line };
     std::string word;
     words >> word >> board.wins;
     board.inColumns = words >> word && word == "columns";
@@ -179,14 +179,14 @@ LevelList readLevels(const Path& file)
                 int written = 0;
                 Level level;
                 words >> written >> word >> level.hard;
-                level.seeds.push_back(readBoardHead(words));
+                level.seeds.push_back(readBoardHead(words, number));
                 list.levels.push_back(level);
                 if (written != static_cast<int>(list.levels.size()))
                     throw std::invalid_argument("levels are numbered in their order");
             } else if (list.levels.empty()) {
                 throw std::invalid_argument("no level has begun");
             } else if (word == "or") {
-                list.levels.back().seeds.push_back(readBoardHead(words));
+                list.levels.back().seeds.push_back(readBoardHead(words, number));
             } else if (word == "play") {
                 while (words >> word)
                     list.levels.back().seeds.back().solution.push_back(readMove(word));

@@ -22,6 +22,7 @@ struct Move {
 };
 
 struct Board {
+    size_t line = 0; // at which it begins in its file
     int wins = 0; // of a hundred games of a careless player
     bool inColumns = false;
     std::vector<std::vector<Bottle>> groups; // rows from the top, or columns from the left

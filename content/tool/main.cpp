@@ -5,6 +5,7 @@
 #include "content/tool/builders.h"
 #include "content/tool/package_packing.h"
 #include "content/tool/pictures/look.h"
+#include "platform/base/log.h"
 
 #include <iostream>
 
@@ -31,6 +32,11 @@ int main(int count, char** arguments)
         std::cerr << "no such folder: " << sources.string() << '\n';
         return 2;
     }
+    // The game's code also notes files that it can do without.
+    os::setLogSink([](int priority, const std::string& tag, const std::string& text) {
+        if (priority >= os::LogWarning)
+            std::cerr << tag << ": " << text << '\n';
+    });
     content::Content content { std::filesystem::canonical(sources) };
     if (!look.empty()) {
         content::drawContactSheet(content, look);

@@ -84,6 +84,26 @@ TEST_F(ContentTool, namesFileAndLineOfEachFault)
     EXPECT_NE(build().find("content/style/colors.yaml:2: \"blood\" is no colour"), std::string::npos);
 }
 
+TEST_F(ContentTool, refusesLevelsThatAreNotWonByTheirSolution)
+{
+    const std::string first = "mode bags\nrepeat 1 2 9\nlevel 1 hard 0 wins 100\nfff f\nplay 21\n\nlevel 2 hard 0 wins 100\n";
+    for (const auto& [second, fault] : {
+             std::pair("aaab bbba -\nplay 13 21 32\n", ""),
+             { "aaab bbba -\n", "a.txt:7: no \"play\" line" },
+             { "aaab bbba -\nplay 13 21\n", "a.txt:7: its solution does not win this board" },
+             { "aaab bbba\nplay 12\n", "a.txt:7: pour 1 of its solution is not possible" },
+             { "aaab bbba -\nplay 14\n", "a.txt:7: pour 1 of its solution is not possible" },
+             { "aaab bbba -\nplay 13 21 32\nor wins 100\naaab bbba -\n", "a.txt:10: no \"play\" line" },
+         }) {
+        write("levels/a.txt", first + second);
+        const std::string output = build();
+        EXPECT_NE(output.find(fault), std::string::npos) << second << output;
+        EXPECT_EQ(status == 0, std::string(fault).empty()) << output;
+    }
+    write("levels/a.txt", "mode bags\nrepeat 1 2 9\nlevel 1 hard 0 wins 100\nfff f\nplay 21\n");
+    EXPECT_NE(build().find("a.txt: \"repeat\" names levels that are not there"), std::string::npos);
+}
+
 TEST_F(ContentTool, scenesServeUnderSeveralNamesAndNameTheirFaults)
 {
     write("style/texts.yaml", "sizes: {}\nfonts: {}\nfiles: {}\nstyles: {}\n");

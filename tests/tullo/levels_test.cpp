@@ -20,7 +20,6 @@ struct Folder {
     GameConfigLoader::PlayMode mode;
     const char* name;
     const char* bags;
-    int levels;
 };
 
 class Levels : public testing::TestWithParam<Folder> {
@@ -36,6 +35,11 @@ protected:
         GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
     }
     void TearDown() override { os::setLogSink({}); }
+
+    static std::vector<content::Level> written()
+    {
+        return content::readLevels(SOURCE_FOLDER "/content/levels/" + std::string(GetParam().name) + ".txt").levels;
+    }
 };
 
 TEST_P(Levels, areWonByTheirSolutions)
@@ -43,7 +47,7 @@ TEST_P(Levels, areWonByTheirSolutions)
     const bool bags = GetParam().mode == GameConfigLoader::PlayMode::BAGS;
     const LevelsConfigLoader list(GetParam().name);
     std::vector<std::pair<int, std::string>> files;
-    for (int level = 1; level <= GetParam().levels; ++level)
+    for (int level = 1; level <= static_cast<int>(written().size()); ++level)
         for (int seed = 1; seed <= std::max(list.getSeedsCount(level), 1); ++seed)
             files.emplace_back(level, list.getLevelFileName(level, seed));
     for (const auto& [level, name] : files) {
@@ -72,7 +76,7 @@ TEST_P(Levels, areWonByTheirSolutions)
 // The grades are those that the generator has written beside the levels.
 TEST_P(Levels, areAsHardAsTheirMarksSay)
 {
-    const auto levels = content::readLevels(SOURCE_FOLDER "/content/levels/" + std::string(GetParam().name) + ".txt").levels;
+    const std::vector<content::Level> levels = written();
     constexpr int mostWinsByMark[] = { 100, 66, 45 };
     for (size_t i = 0; i < levels.size(); ++i) {
         SCOPED_TRACE("level " + std::to_string(i + 1));
@@ -87,8 +91,8 @@ TEST_P(Levels, areAsHardAsTheirMarksSay)
 }
 
 INSTANTIATE_TEST_SUITE_P(Package, Levels,
-    testing::Values(Folder { GameConfigLoader::PlayMode::BAGS, "KIV1-reset-1-2", "2普通袋+2广告袋.json", 120 },
-        Folder { GameConfigLoader::PlayMode::PLAIN, "Origin", "无", 15 }),
+    testing::Values(Folder { GameConfigLoader::PlayMode::BAGS, "KIV1-reset-1-2", "2普通袋+2广告袋.json" },
+        Folder { GameConfigLoader::PlayMode::PLAIN, "Origin", "无" }),
     [](const auto& info) { return info.param.mode == GameConfigLoader::PlayMode::BAGS ? "withBags" : "plain"; });
 
 }

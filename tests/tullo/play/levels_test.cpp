@@ -23,7 +23,13 @@ protected:
         GameConfigLoader::getInstance().onChangePlayMode(std::move(group));
     }
 
-    // The pours kept with a level, by bottle ids; none behind the last level.
+    static int countLevels()
+    {
+        const std::string folder = GameConfigLoader::getInstance().getLevelConfigDirectory();
+        return static_cast<int>(kivcore::readJsonFile(folder + "/LevelsConfig.json")["levelConfigModels"].array_items().size());
+    }
+
+    // The pours kept with a level, by bottle ids.
     static std::vector<std::vector<int>> solutionOf(int level)
     {
         return kivcore::jsonToIntArray2(
@@ -59,11 +65,10 @@ protected:
 
 TEST_P(LevelPlay, areWonByTheirSolutionsAcrossAKill)
 {
-    int level = 1;
-    for (; level <= 300; ++level) {
+    const int levels = countLevels();
+    ASSERT_GE(levels, GetParam() == PlayMode::BAGS ? 120 : 15);
+    for (int level = 1; level <= levels; ++level) {
         const auto solution = solutionOf(level);
-        if (solution.empty())
-            break;
         SCOPED_TRACE(fmt::format("level {}", level));
         os::seedRandom(static_cast<uint32_t>(level));
         host = FakeHost();
@@ -80,7 +85,6 @@ TEST_P(LevelPlay, areWonByTheirSolutionsAcrossAKill)
         advance(0.1F);
         ASSERT_EQ(host.wins, 1) << describe();
     }
-    EXPECT_GT(level, GetParam() == PlayMode::BAGS ? 120 : 15);
 }
 
 // A careless player runs into a dead end, and takes back all that he can.
