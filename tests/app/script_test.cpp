@@ -21,7 +21,7 @@ TEST_F(Scripts, winTheTutorialWhoseGuideSwallowsEarlyTaps)
 
 TEST_F(Scripts, seeNoButtonThatTheTutorialBlocks)
 {
-    ASSERT_TRUE(plays("expect Tap a bottle\nscreen guided.json"));
+    ASSERT_TRUE(plays("expect Tap this bottle\nscreen guided.json"));
     const std::string buttons = readScreen("guided.json")["buttons"].dump();
     EXPECT_THAT(buttons, HasSubstr("点击暂停按钮"));
     EXPECT_EQ(readScreen("guided.json")["buttons"].array_items().size(), 1u) << buttons;

@@ -9,8 +9,8 @@ void PlayedProject::goOnTo(int level)
     for (int look = 0; look < 120; ++look) {
         if (levelOnScreen() == level && isBoardOpen())
             return;
-        pressIfThere({ "reward_take", "完成", "领取按钮", "游戏开始按钮点击", "点击继续游戏按钮", "关卡进入按钮点击", "not_now",
-            "got_it", "关闭面板" });
+        pressIfThere({ "reward_take", "完成", "领取按钮", "游戏开始按钮点击", "点击继续游戏按钮", "关卡进入按钮点击", "got_it",
+            "关闭面板" });
         player.wait(0.25F);
     }
     throw StepFailure("level " + std::to_string(level) + " does not come: " + testing::PrintToString(screen_reader::scenes()));
