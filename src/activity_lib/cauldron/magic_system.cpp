@@ -1,5 +1,6 @@
 #include "src/activity_lib/cauldron/magic_system.h"
 
+#include "platform/store/batch.h"
 #include "src/activity_lib/cauldron/views/puzzle_page.h"
 #include "src/activity_lib/pages/base_entry.h"
 #include "src/activity_lib/pages/runtime_pages.h"
@@ -50,6 +51,21 @@ private:
     ScriptScene badge;
 };
 
+}
+
+// The game may have been left in the moment in which a step was solved.
+void MagicCtlRuntime::endRound(Stamp ignored)
+{
+    const kv::Batch together;
+    PotionPuzzle puzzle(magicConf(), saved());
+    puzzle.open();
+    if (puzzle.isSolved()) {
+        giveSilently(magicConf().paraseRewardItemAt(puzzle.step()).parts());
+        puzzle.finishStep();
+        if (puzzle.isTrackFinished())
+            giveSilently(magicConf().paraseRewardItemAt(MagicConf::grandStep).parts());
+    }
+    DaysRuntime::endRound(ignored);
 }
 
 ALBaseEntry* MagicCtlRuntime::createEntry() { return vestra::keepForFrame(vestra::makeRef<MagicCtlEntry>()); }

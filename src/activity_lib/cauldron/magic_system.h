@@ -12,10 +12,13 @@ class MagicCauldronDelegate : public DaysDelegate { };
 
 class MagicCtlRuntime : public DaysRuntime {
 public:
+    void endRound(Stamp ignored) override;
+
     ALBaseEntry* createEntry() override;
     void showDetailPage(Done closed) override;
     void showCooldown4Failure(const Done& closed); // Tells the player to wait for the next round.
 
+    bool isTrackFinished() const override { return saved().getStepIndex() > magicConf().getTotalSteps(); }
     MagicConf& magicConf() const { return static_cast<MagicConf&>(*conf); }
     MagicUserData& saved() const { return static_cast<MagicUserData&>(*userData); }
 };

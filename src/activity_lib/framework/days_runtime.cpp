@@ -20,6 +20,7 @@ int DaysRuntime::getLeftTime() const
 void DaysRuntime::endRound(Stamp)
 {
     const kv::Batch together;
+    giveSilently(exchangeTokens()); // The player may not have been back since the track was finished.
     const Stamp start = userData->getTSActivated();
     userData->reset();
     ALBaseRuntime::endRound(std::max(start + 1, std::min(start + conf->getDurOfRound(), ActivityUtils::getUTC())));
@@ -44,13 +45,21 @@ void DaysRuntime::showStartupPage(Outcome done)
 void DaysRuntime::showSetlePage()
 {
     const kv::Batch together;
+    const int tokens = userData->getCntResourcesGot();
+    const RewardPairs boosts = exchangeTokens();
+    endRoundAndLeave();
+    if (!boosts.empty())
+        vestra::makeRef<SettlePage>(*this, ALRewardItem { boosts[0].first, "normal", boosts[0].second, {} })->show(tokens);
+}
+
+RewardPairs DaysRuntime::exchangeTokens()
+{
     const int tokens = userData->getCntResourcesGot(), price = conf->number("global", "resGot2Boost");
     const int boosts = price > 0 ? std::min(tokens / price, conf->number("global", "resGot2BoostMax")) : 0;
-    endRoundAndLeave();
-    if (boosts > 0) {
-        const ALRewardItem boost { conf->text("global", "boostName"), "normal", std::to_string(boosts), {} };
-        vestra::makeRef<SettlePage>(*this, boost)->show(tokens);
-    }
+    if (boosts < 1 || !isTrackFinished() || !conf->flag("global", "needSettle"))
+        return {};
+    userData->someResourcesGot(-tokens);
+    return { { conf->text("global", "boostName"), std::to_string(boosts) } };
 }
 
 }

@@ -20,6 +20,11 @@ public:
 
     void showStartupPage(Outcome done) override;
     void showSetlePage(); // Ends the round, and shows the boosters that its last tokens have become.
+
+    virtual bool isTrackFinished() const = 0; // Its tokens can buy nothing more.
+
+private:
+    RewardPairs exchangeTokens();
 };
 
 }

@@ -33,7 +33,7 @@ public:
 
     // --- Spinning -----------------------------------------------------------------------------------------------------
     void addDogCoins(int count);
-    bool isTrackFinished() const { return saved().getStepIndex() > ruziConf().getTotalSteps(); }
+    bool isTrackFinished() const override { return saved().getStepIndex() > ruziConf().getTotalSteps(); }
     // Empty if the spin cannot be paid for or the track is finished. With too few coins for the current stage, a lower one is
     // played. `fixed` replaces the draw.
     std::optional<Spin> spin(bool isFree, std::optional<SpinResult> fixed = {});

@@ -11,6 +11,7 @@ namespace {
 class CauldronInTheGame : public PlayedCauldron {
 protected:
     static int coins() { return z5DataCenter::getInstance()->getCoin(); }
+    static int wands() { return feature<IGamePlayFeature>().getPropCount(z5GameAssetType::magicWand); }
     int tokens() const { return saved->getCntResourcesGot(); }
 
     void startAt(int step, int tokensToSpend)
@@ -147,6 +148,20 @@ TEST_F(CauldronInTheGame, afterItsDaysThePlayerHasALastChanceAndLosesTheRest)
     EXPECT_EQ(tokens(), 0);
 }
 
+TEST_F(CauldronInTheGame, whatTheLastVisitHasWonIsGivenWhenTheNextWeekBegins)
+{
+    startAt(12, 7 + 10);
+    const int coinsBefore = coins(), wandsBefore = wands();
+    const actlib::Potions order = saved->getCorrectSort();
+    tapPotions(order);
+    kill();
+    os::clock::shiftWall(7 * actlib::secondsPerDay);
+    launch();
+    pass(1);
+    EXPECT_EQ(coins() - coinsBefore, 1250);
+    EXPECT_EQ(wands() - wandsBefore, 3 + 2) << "from the chest, and for the last orbs";
+}
+
 TEST_F(CauldronInTheGame, theFailurePageCallsBackWhenItIsClosed)
 {
     launch(45);
@@ -212,7 +227,6 @@ TEST_F(CauldronKilled, theLastBrewAndTheGrandChestPayOnce)
 TEST_F(CauldronKilled, theLastOrbsBecomeWandsOnce)
 {
     startAt(13, 10);
-    const auto wands = [] { return feature<IGamePlayFeature>().getPropCount(z5GameAssetType::magicWand); };
     const int before = wands();
     killThroughout(
         [&] {
