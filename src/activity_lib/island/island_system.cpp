@@ -6,6 +6,7 @@
 #include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace actlib {
 
@@ -48,6 +49,13 @@ bool IslandCtlRuntime::startANewCycle()
     return true;
 }
 
+void IslandCtlRuntime::endRound(Stamp stamp)
+{
+    const kv::Batch together;
+    giveStepsOfPurchase();
+    ALBaseRuntime::endRound(stamp);
+}
+
 ALBaseEntry* IslandCtlRuntime::createEntry() { return vestra::keepForFrame(vestra::makeRef<IslandCtlEntry>()); }
 
 void IslandCtlRuntime::showDetailPage(Done closed) { ALBaseDetailPage::show<IslandCtlDetailPage>(this, std::move(closed)); }
@@ -60,8 +68,11 @@ void IslandCtlRuntime::takeCurrentStep(const Done& taken, const Done& failed)
     const Done give = vestra::guard(this, [this, step, taken] {
         {
             const kv::Batch together;
-            saved().setCurrentStep(step + 1);
+            if (saved().getCurrentStep() == step) // A late payment may find the track begun anew.
+                saved().setCurrentStep(step + 1);
             giveSilently(rewardsOf(step));
+            if (!isRoundRunning())
+                giveStepsOfPurchase();
         }
         taken();
     });
@@ -83,6 +94,17 @@ int IslandCtlRuntime::getLeftTime() const
 {
     auto* host = dynamic_cast<IslandTreasureDelegate*>(delegate.get());
     return host ? host->getLeftTime() : -1;
+}
+
+void IslandCtlRuntime::giveStepsOfPurchase()
+{
+    const auto isFree = [this](int step) { return islandConf().isFree(islandConf().getRewardIndex(step)); };
+    const int next = saved().getCurrentStep(), last = next + islandConf().getTotalSteps();
+    const bool hasBought = !std::ranges::all_of(std::views::iota(0, next), isFree);
+    for (int step = next; hasBought && isFree(step) && step < last; step++) {
+        saved().setCurrentStep(step + 1);
+        giveSilently(rewardsOf(step));
+    }
 }
 
 // --- The system -------------------------------------------------------------------------------------------------------

@@ -30,6 +30,7 @@ public:
     void doAfterInit() override;
     bool startANewCycle() override; // Its round starts with it.
     void roundTimeout() override { endRound(0); }
+    void endRound(Stamp stamp) override;
 
     ALBaseEntry* createEntry() override;
     void showDetailPage(Done closed) override;
@@ -42,6 +43,9 @@ public:
 
     IslandConf& islandConf() const { return static_cast<IslandConf&>(*conf); }
     IslandUserData& saved() const { return static_cast<IslandUserData&>(*userData); }
+
+private:
+    void giveStepsOfPurchase(); // The free ones that the last purchase has opened, and that can no longer be taken.
 };
 
 class IslandTreasureSystem : public ALBaseSystem {

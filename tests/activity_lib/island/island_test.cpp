@@ -11,7 +11,16 @@ namespace {
 struct IslandHost : FakeActivityHost, IslandTreasureDelegate {
     int getLeftTime() override { return secondsLeft; }
 
+    void userWantToBuy(const std::string& id, const std::string& price, int, int, Done done, Done failed) override
+    {
+        pay = [=, this] { FakeActivityHost::userWantToBuy(id, price, 0, 0, done, failed); };
+        if (!isStoreSlow)
+            pay();
+    }
+
     int secondsLeft = 5000;
+    bool isStoreSlow = false;
+    Done pay;
 };
 
 // In the game's own track the first three steps are free, the fourth has a price, and the eighth is a box.
@@ -77,6 +86,32 @@ TEST_F(IslandTrack, freeStepsAreTakenInOrderAndAPaidOneOnlyAfterItsPurchase)
     pass(1);
     EXPECT_EQ(closings, 1);
     EXPECT_EQ(host->pages->getChildrenCount(), 0U);
+}
+
+TEST_F(IslandTrack, theFreeStepsAfterAPurchaseAreGivenWhenTheRoundEnds)
+{
+    openAt(3);
+    press("$1.99");
+    pass(1.5F);
+    press("购买按钮");
+    skip(7 * secondsPerDay);
+    launch();
+    EXPECT_THAT(host->given, ElementsAre("coin:60", "life:30m", "时间冻结:1", "coin:100", "锤子:1", "魔棒:1", "life:30m"));
+}
+
+TEST_F(IslandTrack, aPaymentThatIsAnsweredInTheNextWeekGivesItsGoodsAndSkipsNoStep)
+{
+    openAt(3);
+    host->isStoreSlow = true;
+    press("$1.99");
+    for (const int seconds : { 7 * secondsPerDay, 1 }) {
+        skip(seconds);
+        track->init(false);
+    }
+    ASSERT_EQ(saved().getCurrentStep(), 0);
+    host->pay();
+    EXPECT_THAT(host->given, ElementsAre("coin:600", "锤子:2"));
+    EXPECT_EQ(saved().getCurrentStep(), 0);
 }
 
 TEST_F(IslandTrack, aBoxIsGivenAndStoredInTheFrameOfTheTap)
