@@ -21,6 +21,7 @@ public:
     int getStage() const { return temple().saved().getStage(); }
     const std::string& getLevelFile() const { return temple().currentStage().level; }
     bool isInLastStage() const { return getStage() == temple().stageConf.getStageCount(); }
+    bool isDugUp() const { return getStage() > temple().stageConf.getStageCount(); }
     bool isPlayedGuide() const { return temple().saved().isPlayedGuide(); }
     void setIsPlayedGuide(bool isPlayed) { temple().saved().setIsPlayedGuide(isPlayed); }
     void reset() { runtime->userData->reset(); }

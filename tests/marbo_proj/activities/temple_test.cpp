@@ -125,6 +125,8 @@ TEST_F(TempleInTheGame, allFourGatesAreOpenedByTapsAndNextWeekBeginsAfresh)
     EXPECT_EQ(pickaxes(), left - 49);
     pass(2);
     EXPECT_TRUE(shows("temple_complete"));
+    win(1);
+    EXPECT_EQ(pickaxes(), left - 49) << "there is nothing left to dig";
     claimBox(4);
     EXPECT_EQ(coins() - before, 950);
     press("点击关闭按钮");

@@ -14,6 +14,7 @@ public:
     void settle(const ActivitySettleParam& result) override;
     void collect(Done done) override;
     void addActivityCoin(int count) override;
+    bool hasRunningRound() override { return AdapterOf::hasRunningRound() && !system().isDugUp(); } // One that needs pickaxes.
 
 private:
     bool keepsRoundOffItsDays() const override { return true; }
