@@ -104,20 +104,22 @@ TEST_F(Sounds, existForAllThatTheGamePosts)
 struct Music : Sounds, testing::WithParamInterface<const char*> { };
 INSTANTIATE_TEST_SUITE_P(Pieces, Music, testing::Values("Music_home", "Music_level"));
 
-TEST_P(Music, goesOnCalmlyPastItsEnd)
+TEST_P(Music, goesOnCalmlyPastItsEndAndIsHeardBesideTheEffects)
 {
     audio().setBGMEnable(true);
     audio().postEvent(GetParam(), true);
     advance(5000);
-    float steepest = 0;
+    float steepest = 0, loudest = -100;
     for (int second = 0; second < 140; ++second) {
         const content::Stereo sound = advance(1000);
-        EXPECT_LT(content::peak(sound), -10);
+        EXPECT_LT(content::peak(sound), -9);
+        loudest = std::max(loudest, content::loudness(sound));
         EXPECT_GT(content::loudness(sound), -60) << "silence at " << second;
         for (size_t i = 1; i < sound.size(); ++i)
             steepest = std::max(steepest, std::abs(sound.left[i] - sound.left[i - 1]));
     }
-    EXPECT_LT(steepest, 0.03f); // no click where it begins again
+    EXPECT_LT(steepest, 0.06f); // no click where it begins again
+    EXPECT_NEAR(loudest, -20, 1); // as loud as an effect for a moment, and softer all the time else
 }
 
 }

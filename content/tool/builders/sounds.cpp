@@ -159,7 +159,7 @@ private:
             package.write(soundFile, score.isMusic ? encodeOgg(sound) : encodeWave(sound));
             Json::object play { { "play", Json::array { soundFile } } };
             if (score.isMusic)
-                play.insert({ { "bus", "music" }, { "loop", true }, { "once", true }, { "volume", 0.5 } }); // below all else
+                play.insert({ { "bus", "music" }, { "loop", true }, { "once", true } });
             actions.push_back(play);
         }
         for (const std::string& name : names) {
