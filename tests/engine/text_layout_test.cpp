@@ -69,18 +69,20 @@ TEST(TextLayout, wrapsBeforeTheLineIsPutInDrawingOrder)
 
 TEST(TextLayout, longTextsAreLaidOutQuickly)
 {
-    std::u32string text;
-    for (int i = 0; i < 100000; i++)
-        text += i % 7 ? U'x' : U' ';
-    TextMetrics slow = metrics;
-    size_t shown = 0;
-    slow.display = [&](std::u32string_view line) {
-        shown += line.size();
-        return std::u32string(line);
-    };
-    TextLayout layout = layOutText(text, { .width = 300 }, slow);
-    EXPECT_GT(layout.lines.size(), 3000u);
-    EXPECT_LT(shown, 20 * text.size());
+    for (const size_t wordLength : { 7, 100000 }) {
+        std::u32string text(100000, U'x');
+        for (size_t i = wordLength; i < text.size(); i += wordLength)
+            text[i] = U' ';
+        TextMetrics slow = metrics;
+        size_t shown = 0;
+        slow.display = [&](std::u32string_view line) {
+            shown += line.size();
+            return std::u32string(line);
+        };
+        TextLayout layout = layOutText(text, { .width = 300 }, slow);
+        EXPECT_GT(layout.lines.size(), 3000u);
+        EXPECT_LT(shown, 20 * text.size());
+    }
 }
 
 }

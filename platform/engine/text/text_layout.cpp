@@ -90,15 +90,28 @@ public:
     }
 
 private:
+    static constexpr size_t shortestPart = 64;
+
     bool fits(size_t start, size_t end) const
     {
         std::u32string_view line = withoutTrailingSpaces(text.substr(start, end - start));
         if (!metrics.display)
             return pens[start + line.size()] - pens[start] <= limit;
+        // A word may be far longer than the line, and must not be shaped as a whole for each of its lines. A joined letter may be
+        // narrower than one that ends the part, so only a clear excess counts.
+        for (size_t length = shortestPart; length < line.size(); length *= 2) {
+            if (shownWidth(line.substr(0, length)) > 2 * limit)
+                return false;
+        }
+        return shownWidth(line) <= limit;
+    }
+
+    float shownWidth(std::u32string_view part) const
+    {
         float width = 0;
-        for (char32_t code : metrics.display(line))
+        for (char32_t code : metrics.display(part))
             width += metrics.advance(code);
-        return width <= limit;
+        return width;
     }
 
     // How many of `count` fit, when fewer always fit if more do. Looks no further than twice the answer.
