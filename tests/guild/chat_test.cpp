@@ -84,19 +84,12 @@ TEST_F(Chat, textsSentInOneFrameGoOutOnceAndInOrder)
 }
 
 // Client and server run freely here, so a cut can fall anywhere within a write or an answer.
-TEST_F(Chat, everyTextThatTheServerTookIsShownOnceAndInOrderThoughTheStreamIsCut)
+TEST_F(Chat, everyTextIsShownOnceAndInOrderThoughTheStreamIsCut)
 {
     stopWaitingForAnswers();
     const Results& joins = listenTo(kEventForJoinGuildChat);
     std::mt19937 chance(7);
-    Lines others;
-    Lines taken;
-    const auto noteTaken = [&] {
-        for (const auto& call : guildServer().takeCalls()) {
-            if (const size_t start = call.request.find("mine "); start != std::string::npos)
-                taken.push_back(call.request.substr(start));
-        }
-    };
+    Lines mine, others;
     chat().joinGuildChat();
     for (size_t cuts = 0; cuts < 300; ++cuts) {
         const size_t joinsBefore = joins.size();
@@ -105,7 +98,7 @@ TEST_F(Chat, everyTextThatTheServerTookIsShownOnceAndInOrderThoughTheStreamIsCut
             std::this_thread::sleep_for(std::chrono::microseconds(chance() % 200));
         }
         if (chance() % 3 == 0)
-            chat().sendChatMessage("mine " + std::to_string(cuts));
+            chat().sendChatMessage(mine.emplace_back("mine " + std::to_string(cuts)));
         if (chance() % 2 == 0)
             guildServer().say("Otto", others.emplace_back("other " + std::to_string(cuts)));
         ASSERT_TRUE(passUntil([&] {
@@ -117,17 +110,87 @@ TEST_F(Chat, everyTextThatTheServerTookIsShownOnceAndInOrderThoughTheStreamIsCut
             chat().leaveChatMessageView();
             chat().joinGuildChat();
         }
-        noteTaken();
     }
-    chat().sendChatMessage("mine last");
+    chat().sendChatMessage(mine.emplace_back("mine last"));
     ASSERT_TRUE(passUntil([&] { return std::ranges::count(arrivedTexts(userId()), "mine last") > 0; }));
-    noteTaken();
-
-    EXPECT_GT(taken.size(), 30U);
-    EXPECT_EQ(std::set(taken.begin(), taken.end()).size(), taken.size()) << "a text went out twice";
-    EXPECT_EQ(arrivedTexts(userId()), taken);
+    EXPECT_GT(mine.size(), 30U);
+    EXPECT_EQ(arrivedTexts(userId()), mine);
     others.insert(others.begin(), "Keep one bottle empty, it helps a lot.");
     EXPECT_EQ(arrivedTexts("Otto"), others);
+}
+
+// Takes all that it is given, and answers only when the test does.
+struct SilentStream : ChatStream {
+    bool joinGuildChat() override { return true; }
+    bool sendJoinGuildChatRequest() override { return true; }
+    bool sendChatMessage(const std::string& text) override { return written.push_back(text), true; }
+    bool askMoreMessage(int64_t, int) override { return true; }
+    bool updateEnergyChatMessage(const std::vector<int64_t>&) override { return true; }
+    bool leaveGuildChat() override { return true; }
+    std::string chatGuildId() const override { return "guild"; }
+    void __joinGuildChatEnd(bool) override { }
+    void __sendChatMessageEnd(bool) override { }
+
+    std::vector<std::string> written;
+};
+
+TEST_F(Chat, aLineThatABreakSwallowedIsSentAgainUnlessTheMissedMessagesHoldIt)
+{
+    const struct {
+        const char* missed;
+        Lines sentAgain;
+    } cases[] = { { "", { "one", "two", "three" } }, { "one", { "two", "three" } }, { "two", { "three" } } };
+    for (const auto& [missed, sentAgain] : cases) {
+        SilentStream stream;
+        ChatRanges ranges;
+        ChatConnection connection([&]() -> ChatStream& { return stream; }, ranges);
+        const auto connect = [&] {
+            connection.joinGuildChatEnd(true);
+            pass(0.1F);
+            connection.sendMessageEnd(true);
+        };
+        const auto letItWrite = [&](int writes) {
+            for (; writes > 0; --writes) {
+                pass(1.1F);
+                connection.sendMessageEnd(true);
+            }
+        };
+        connection.openView();
+        connect();
+        for (const char* line : { "one", "two" })
+            connection.sendChatMessage(line);
+        letItWrite(2);
+        ASSERT_THAT(std::exchange(stream.written, {}), ElementsAre("one", "two"));
+
+        connection.leaveGuildChatEnd(true);
+        pass(0.1F);
+        connect();
+        connection.sendChatMessage("three");
+        letItWrite(3);
+        EXPECT_TRUE(stream.written.empty()) << "The missed messages may still come.";
+        if (*missed)
+            connection.lineReturned(missed);
+        connection.missedMessagesCame();
+        letItWrite(4);
+        EXPECT_EQ(stream.written, sentAgain);
+    }
+}
+
+TEST_F(Chat, aLineWrittenWithoutAGuildIsNotPostedInTheNextOne)
+{
+    openView();
+    centre().quitCurrentGuild();
+    pass();
+    const Results& sent = listenTo(kEventFor_sendChatMessage);
+    chat().sendChatMessage("Farewell");
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_FALSE(sent[0].isSuccess);
+    chat().leaveChatMessageView();
+    joinGuild("tidy-potions");
+    openView();
+    chat().sendChatMessage("Hello");
+    pass(4);
+    EXPECT_THAT(arrivedTexts(userId()), ElementsAre("Hello"));
 }
 
 TEST_F(Chat, aHoleInTheHistoryIsFetchedByPagingBack)

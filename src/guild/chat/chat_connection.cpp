@@ -16,6 +16,7 @@ constexpr float joinRequestRetryDelay = 3;
 constexpr float nextWriteDelay = 1;
 constexpr float writeRetryDelay = 1.5F;
 constexpr float recoveryDelay = 0.1F;
+constexpr float catchUpPatience = 10;
 
 constexpr int toleratedSendFailures = 2;
 
@@ -61,6 +62,7 @@ void ChatConnection::closeView()
 void ChatConnection::quitGuild()
 {
     outgoing.clear();
+    sentLines.clear();
     joinedGuildId.clear();
     if (writeUnderWay == Write::Front)
         writeUnderWay = Write::Dropped;
@@ -142,6 +144,9 @@ void ChatConnection::joinRequestEnd(bool success)
     state = State::Ready;
     sendRetriesLeft = sendRetries;
     leaveRetriesLeft = connectionRetries;
+    catchUpTimer.stop();
+    if (!sentLines.empty() && !isCatchingUp())
+        outgoing.emplace_front(CatchUp());
     sendLastMessageInDeque(nextWriteDelay);
 }
 
@@ -190,6 +195,15 @@ void ChatConnection::joinAnew()
 
 // --- The queue --------------------------------------------------------------------------------------------------------
 
+// Without a guild, a line would wait for the next one and be posted there.
+void ChatConnection::sendChatMessage(const std::string& text)
+{
+    if (stream().chatGuildId().empty())
+        stream().__sendChatMessageEnd(false);
+    else
+        enqueue(text);
+}
+
 void ChatConnection::enqueue(OutgoingEntry entry)
 {
     const bool isText = std::holds_alternative<std::string>(entry);
@@ -208,6 +222,11 @@ bool ChatConnection::tryToWriteFront()
     bool isBegun = false;
     if (const auto* text = std::get_if<std::string>(&outgoing.front())) {
         isBegun = stream().sendChatMessage(*text);
+        if (isBegun)
+            sentLines.push_back(*text);
+    } else if (isCatchingUp()) { // The answer to any request comes behind the missed messages.
+        isBegun = stream().updateEnergyChatMessage({ std::max<int64_t>(ranges.newest(), 1) });
+        catchUpTimer.start(catchUpPatience, "missedMessagesCame", [this] { missedMessagesCame(); });
     } else if (const auto* window = std::get_if<ChatRanges::Window>(&outgoing.front())) {
         ranges.expect(*window);
         isBegun = stream().askMoreMessage(window->newest, window->count);
@@ -247,8 +266,12 @@ void ChatConnection::sendMessageEnd(bool success)
 void ChatConnection::frontEnd(bool success)
 {
     const bool wasText = std::holds_alternative<std::string>(outgoing.front());
+    if (wasText && !success && !sentLines.empty())
+        sentLines.pop_back();
     if (success) {
         sendFailures = 0;
+        if (isCatchingUp())
+            return;
         outgoing.pop_front();
         sendLastMessageInDeque(nextWriteDelay);
     } else if (++sendFailures <= toleratedSendFailures) {
@@ -259,6 +282,35 @@ void ChatConnection::frontEnd(bool success)
     }
     if (wasText)
         stream().__sendChatMessageEnd(success);
+}
+
+// --- Lines that a break may have swallowed --------------------------------------------------------------------------------
+
+// The server takes the lines in order, so those before this one have arrived too, or were refused. It may have changed a text.
+void ChatConnection::lineReturned(const std::string& text)
+{
+    if (sentLines.empty())
+        return;
+    const auto line = std::ranges::find(sentLines, text);
+    sentLines.erase(sentLines.begin(), line == sentLines.end() ? sentLines.begin() + 1 : line + 1);
+    if (sentLines.empty())
+        missedMessagesCame();
+}
+
+// The lines may be in the hole. One that is shown twice would be worse than one that is lost.
+void ChatConnection::missedMessagesLeaveAHole() { sentLines.clear(); }
+
+void ChatConnection::missedMessagesCame()
+{
+    if (state != State::Ready || !isCatchingUp())
+        return;
+    catchUpTimer.stop();
+    outgoing.pop_front();
+    if (writeUnderWay == Write::Front)
+        writeUnderWay = Write::Dropped;
+    outgoing.insert(outgoing.begin(), sentLines.begin(), sentLines.end());
+    sentLines.clear();
+    sendLastMessageInDeque(nextWriteDelay);
 }
 
 }

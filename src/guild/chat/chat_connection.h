@@ -42,7 +42,7 @@ public:
     void closeView(); // the stream is left half an hour later
     void quitGuild(); // leaves it at once and drops the queue
 
-    void sendChatMessage(const std::string& text) { enqueue(text); }
+    void sendChatMessage(const std::string& text); // Not taken without a guild.
     void askMoreMessage(ChatRanges::Window window) { enqueue(window); }
     void askForCurrentState(const std::vector<int64_t>& indexes) { enqueue(indexes); }
 
@@ -51,10 +51,20 @@ public:
     void sendMessageEnd(bool success);
     void leaveGuildChatEnd(bool success);
 
+    // --- What the messages tell about the lines sent ----------------------------------------------------------------------
+    void lineReturned(const std::string& text); // A new message is the player's own.
+    void missedMessagesLeaveAHole();
+    void missedMessagesCame();
+
 private:
     enum class State { Closed, Joining, Started, Ready, Leaving };
     enum class Write { None, JoinRequest, Front, Dropped };
-    using OutgoingEntry = std::variant<std::string, ChatRanges::Window, std::vector<int64_t>>;
+
+    // Holds the queue back after a break, until the messages that were missed have come and tell which lines have arrived.
+    struct CatchUp {
+        bool operator==(const CatchUp&) const = default;
+    };
+    using OutgoingEntry = std::variant<std::string, ChatRanges::Window, std::vector<int64_t>, CatchUp>;
 
     static constexpr int connectionRetries = 3;
     static constexpr int sendRetries = 5;
@@ -82,6 +92,7 @@ private:
     bool tryToWriteFront();
     void sendLastMessageInDeque(float delay);
     void frontEnd(bool success);
+    bool isCatchingUp() const { return !outgoing.empty() && std::holds_alternative<CatchUp>(outgoing.front()); }
 
     const std::function<ChatStream&()> stream;
     ChatRanges& ranges;
@@ -90,6 +101,7 @@ private:
     bool viewOpen = false;
     std::string joinedGuildId;
     std::deque<OutgoingEntry> outgoing;
+    std::deque<std::string> sentLines; // Written, but not come back as messages yet. A break may have swallowed them.
     int joinRetriesLeft = connectionRetries;
     int leaveRetriesLeft = connectionRetries;
     int joinRequestRetriesLeft = connectionRetries;
@@ -97,6 +109,7 @@ private:
     int sendFailures = 0; // in a row
     Timer connectionTimer;
     Timer writeTimer;
+    Timer catchUpTimer;
     Timer viewTimer;
 };
 

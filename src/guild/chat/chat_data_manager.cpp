@@ -124,6 +124,8 @@ bool ChatDataManager::processOneMessage(vestra::RefPtr<GuildMessageData> message
 {
     if (!message->guildId.empty() && message->guildId != ownRecord().guild_id) // it was on its way when the player left
         return false;
+    if (message->operation != GuildMessageData::Add)
+        connection.missedMessagesCame();
     if (message->operation == GuildMessageData::Delete) {
         pendingDeletes.push_back(message->msgIdx);
         if (!connection.isViewOpen()) // no page will show it
@@ -139,8 +141,15 @@ bool ChatDataManager::processOneMessage(vestra::RefPtr<GuildMessageData> message
 
     // An update can come for any old message, so it does not count as part of the history that has arrived. If a new message
     // leaves a hole below it, paging starts again from that message, so that the hole is fetched.
-    if (message->operation != GuildMessageData::Update && ranges.add(message->msgIdx))
-        cursor = std::max(cursor, message->msgIdx);
+    if (message->operation != GuildMessageData::Update) {
+        const auto* line = message->contentAs<NormalGuildMsg>();
+        if (line && message->senderId == ownRecord().user_id && message->msgIdx > ranges.newest())
+            connection.lineReturned(line->text);
+        if (ranges.add(message->msgIdx)) {
+            cursor = std::max(cursor, message->msgIdx);
+            connection.missedMessagesLeaveAHole();
+        }
+    }
     ++processedCount;
     const bool isAccepted = store(*message);
     if (!message->senderId.empty())

@@ -26,6 +26,14 @@ ScriptTable ChatInput::rows()
     };
 }
 
+void ChatInput::close()
+{
+    chatInputDelegate.setText({});
+    if (chatEditBox)
+        chatEditBox->closeKeyboard();
+    show(false);
+}
+
 void ChatInput::bindField(vestra::Node* field)
 {
     chatEditBox = dynamic_cast<vestra::EditBox*>(field);

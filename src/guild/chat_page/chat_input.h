@@ -11,6 +11,7 @@ public:
     explicit ChatInput(PageHost& host) : host(host) { }
 
     ScriptTable rows(); // What the page tells about the input.
+    void close(); // What was being written is dropped.
 
 private:
     void bindField(vestra::Node* field);

@@ -24,6 +24,12 @@ void ChatPage::open()
     _editScrollMessageAreaProcess();
 }
 
+void ChatPage::dismiss()
+{
+    input.close();
+    page.dismiss();
+}
+
 void ChatPage::_addChatDebugButtons(bool& isInGameRefill)
 {
     if (!host.uiParams.isDebug || !page)

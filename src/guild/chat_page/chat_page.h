@@ -13,7 +13,7 @@ public:
 
     void open(); // Builds the page or shows it again, and joins the chat.
     void hide() const { page.setVisible(false); }
-    void dismiss() const { page.dismiss(); }
+    void dismiss(); // Also drops a line that was being written for this guild.
     void close() { page.close(); }
     bool isAlive() const { return page && page.node()->getParent(); }
 
