@@ -2,6 +2,7 @@
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/data/players_manager.h"
 #include "src/guild/data/sqlite_helper.h"
+#include "src/guild_sdk/schema/guild_management.pb.h"
 #include "tests/support/guild/guild_fixture.h"
 
 #include <gmock/gmock.h>
@@ -334,6 +335,38 @@ TEST_F(Chat, aSwitchLeavesNothingOfTheOldGuild)
     pass(2);
     EXPECT_EQ(stored("sender_id = 'Otto'"), 0);
     EXPECT_EQ(stored("sender_id = 'Saffron'"), 1);
+}
+
+// The player hears of it only from the own profile, or, with an earlier version, not at all.
+TEST_F(Chat, whoWasRemovedWhileTheChatWasClosedFindsTheNextGuildsChatAlive)
+{
+    std::string guildId = "pour-decisions", leader = "Maple", next = "tidy-potions", nextLeader = "Saffron";
+    for (const bool hasRecordLostItsGuild : { false, true }) {
+        openView();
+        guildServer().say(leader, "Good night");
+        pass();
+        restart();
+        kiv_service::RemoveMemberRequest removal;
+        removal.set_user_id(leader);
+        removal.set_guild_id(guildId);
+        removal.set_target_user_id(userId());
+        guildServer().perform("RemoveMember", removal.SerializeAsString());
+        if (hasRecordLostItsGuild)
+            data().getSelfData()->guild_id.clear();
+        else
+            centre().getPlayerInfo(userId());
+        pass();
+
+        joinGuild(next);
+        openView();
+        chat().sendChatMessage("Hello");
+        pass(2);
+        EXPECT_EQ(arrivedTexts(userId()).back(), "Hello");
+        EXPECT_EQ(stored("sender_id = '" + leader + "'"), 0);
+        arrived.clear();
+        std::swap(guildId, next);
+        std::swap(leader, nextLeader);
+    }
 }
 
 TEST(ChatRanges, aPageReadsWhatIsThereAndAsksForTheRest)

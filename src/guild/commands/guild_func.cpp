@@ -155,6 +155,18 @@ void GuildFunc::markApplied(const std::string& guildId)
     }
 }
 
+void GuildFunc::followOwnGuild()
+{
+    listen(kEventForCheckCurrentGuild, Hear::Always, { .node = observer.backgroundNode() }, [this](const NetWorkEndData& result) {
+        if (!result.isSuccess && !saysThereIsNoGuild(result))
+            return;
+        takeOwnGuild();
+        observer.initConfigByGuildInfo();
+        if (model.isInChat && model.userGuildConfig.guildId.empty())
+            observer.kickedFromGuild();
+    });
+}
+
 bool GuildFunc::isInGuildByServe() const
 {
     return !data.getSelfData()->guild_id.empty() && !model.userGuildConfig.guildId.empty();

@@ -53,6 +53,7 @@ public:
     void applyToJoinGuild(const std::string& guildId, const Caller& caller);
     void markApplied(const std::string& guildId); // In the lists of other guilds, which are not fetched again for it.
     bool isInGuildByServe() const;
+    void followOwnGuild(); // From now on, also when it was checked because another answer had shown a change.
 
     // --- Other guilds -------------------------------------------------------------------------------------------------
     void getJoinGuilds(const Caller& caller, int count);

@@ -104,7 +104,7 @@ void NetWorkCenter::getPlayerInfo(const std::string& userId)
             player->user_id = userId;
             data.playersMgr()->addPlayer(player, false);
             if (userId == serverSelf.user_id) {
-                fill(serverSelf, reply);
+                takeOwnProfile(reply);
                 serverSelf.saveData();
             }
         });
@@ -129,7 +129,7 @@ void NetWorkCenter::updateUserName()
     request.set_nickname(localSelf.nickname);
     request.set_user_country(localSelf.country);
     call(kEventForUpdateUserName, &GuildClient::updateUsernameInfo, request, [this](const auto& reply) {
-        fill(serverSelf, reply);
+        takeOwnProfile(reply);
         setSynced({ &SelfData::name_synced }, 1);
     });
 }
@@ -144,7 +144,7 @@ void NetWorkCenter::updateAvatar()
     auto request = ownRequest<kiv_service::PlayerAvatarRequest>();
     setLooks(request, localSelf);
     call(kEventForUpdateAvatar, &GuildClient::updateAvatar, request, [this](const auto& reply) {
-        fill(serverSelf, reply);
+        takeOwnProfile(reply);
         setSynced({ &SelfData::avatar_synced }, 1);
     });
 }
@@ -160,7 +160,7 @@ void NetWorkCenter::updatePlayerInfo()
     request.set_nickname(localSelf.nickname);
     setLooks(request, localSelf);
     call(kEventFor_UpdatePlayerInfo, &GuildClient::updatePlayerInfo, request, [this](const auto& reply) {
-        fill(serverSelf, reply);
+        takeOwnProfile(reply);
         setSynced({ &SelfData::name_synced, &SelfData::avatar_synced }, 1);
     });
 }
@@ -184,6 +184,16 @@ void NetWorkCenter::updateGameData()
         serverSelf.extra_time_stamp = localSelf.extra_time_stamp;
         serverSelf.saveData();
     });
+}
+
+// A profile may tell of a change of guild, but that concerns the chat and the other stores too. So it is left to the check.
+void NetWorkCenter::takeOwnProfile(const kiv_service::PlayerInfoResponse& profile)
+{
+    const std::string guildId = serverSelf.guild_id;
+    fill(serverSelf, profile);
+    serverSelf.guild_id = guildId;
+    if (profile.guild_id() != guildId)
+        checkCurrentGuild();
 }
 
 void NetWorkCenter::takeLocalLooks()

@@ -139,6 +139,8 @@ void NetWorkCenter::applyToJoinGuild(const std::string& guildId)
     call(kEventForApplyToJoinGuild, &GuildClient::applyToJoinGuild, request, [this](const auto& reply, const Outcome& outcome) {
         delegate.recordOf<ApplyToJoinGuildEndData>(kEventForApplyToJoinGuild).replyValue = reply.join_result();
         if (outcome.ok) {
+            if (!serverGuild.guild_id.empty() && serverGuild.guild_id != reply.guild_id()) // The player was removed from it.
+                data.quitCurrentGuild();
             serverGuild.guild_id = localGuild.guild_id = reply.guild_id();
             data.guildMgr()->saveData();
             registGuildChatNotification();

@@ -14,6 +14,7 @@
 namespace kiv_service {
 class ChatMessage;
 class GetGuildMembersResponse;
+class PlayerInfoResponse;
 class RewardPack;
 }
 
@@ -141,6 +142,7 @@ private:
     void getRewards(const kiv_service::RewardPack& pack, E_Player_GetRewardType source);
 
     void setSynced(std::initializer_list<int SelfData::*> flags, int value);
+    void takeOwnProfile(const kiv_service::PlayerInfoResponse& profile);
     void takeLocalLooks();
     void takeMembers(const std::string& guildId, const kiv_service::GetGuildMembersResponse& reply);
     void takeChatMessage(const kiv_service::ChatMessage& message);

@@ -32,6 +32,7 @@ GuildDirector::GuildDirector(DataManager& data, NetWorkCenter& centre, PersonalS
     , player(player)
 {
     profileUI->addChild(backgroundListener);
+    guildFunc.followOwnGuild();
 }
 
 GuildDirector::~GuildDirector() { profileUI->removeFromParent(); }

@@ -269,9 +269,11 @@ TEST_F(ChatScreen, aNewcomerDoesNotTakeTheAnswerForWhichTheMembersPageWaits)
     EXPECT_TRUE(passUntil([] { return stands("公会系统_公会信息界面_合集页"); }));
 }
 
-TEST_F(ChatScreen, aRemovedMemberIsLedOutOfIt)
+TEST_F(ChatScreen, aRemovedMemberIsLedOutOfItAndTheLineBeingWrittenIsDropped)
 {
     openChat();
+    press("点击发送聊天信息按钮");
+    director->getGLView()->getTextInputReceiver()->insertText("About Maple");
     kiv_service::RemoveMemberRequest removal;
     removal.set_guild_id("pour-decisions");
     removal.set_target_user_id(userId());
@@ -279,6 +281,25 @@ TEST_F(ChatScreen, aRemovedMemberIsLedOutOfIt)
     EXPECT_EQ(tabRefreshes, 1);
     EXPECT_TRUE(messages().empty());
     EXPECT_FALSE(host().model.isInChat);
+    EXPECT_FALSE(director->getGLView()->getTextInputReceiver() || stands("About Maple"));
+
+    joinGuild("tidy-potions");
+    openChat();
+    write("Hello");
+    EXPECT_EQ(newest().text, "Hello");
+}
+
+TEST_F(ChatScreen, whoWasRemovedUnheardIsLedOutByTheOwnProfile)
+{
+    openChat();
+    stopWaitingForAnswers();
+    guildServer().cutChatStreams();
+    kiv_service::QuitGuildRequest removal;
+    removal.set_user_id(userId());
+    guildServer().perform("QuitCurrentGuild", removal.SerializeAsString());
+    centre().getPlayerInfo(userId());
+    EXPECT_TRUE(passUntil([this] { return tabRefreshes > 0; }));
+    EXPECT_FALSE(manager().isInGuild());
 }
 
 // The server has moved the player, but the game was killed before it heard of that.
