@@ -316,6 +316,22 @@ TEST_F(Chat, anOlderOwnLifeRequestLeavesTheNewerAlone)
     EXPECT_EQ(stored("type = 8"), 1);
 }
 
+TEST_F(Chat, aNoticeThatSomebodyHasLeftDeletesOnlyEarlierRequests)
+{
+    for (const int index : { 10, 30 })
+        chat().processOneMessage(lifeRequest(index, "Otto"));
+    const auto notice = vestra::makeRef<GuildMessageData>();
+    notice->senderId = "Otto";
+    notice->msgType = GuildMessageType::MemberLeaveMessage;
+    notice->setContentKind(GuildMessageContentCaseType::MemberChange);
+    notice->msgIdx = 20;
+    chat().processOneMessage(notice);
+    EXPECT_TRUE(stored("msg_idx = 10") == 0 && stored("msg_idx = 30") == 1);
+    notice->msgIdx = 0;
+    chat().processOneMessage(notice);
+    EXPECT_EQ(stored("type = 8"), 0);
+}
+
 TEST_F(Chat, aLookAtAnotherGuildKeepsTheLifeRequests)
 {
     centre().getMyGuildMembers();

@@ -166,7 +166,7 @@ bool ChatDataManager::store(GuildMessageData& message)
     if (message.contentKind == MemberChange || message.contentKind == RequestJoin)
         NetWorkCenter::getInstance()->getPlayerInfoUnlessAsked(message.senderId);
     if (message.contentKind == MemberChange && message.msgType == GuildMessageType::MemberLeaveMessage)
-        forget(table.deleteBySender(message.senderId, AskEnergy));
+        forget(table.deleteBySender(message.senderId, AskEnergy, message.msgIdx > 0 ? message.msgIdx : INT64_MAX));
     if (const auto* gift = message.contentAs<TeamGiftRewardMsg>())
         idToMsgIdx.emplace(gift->purchaseId, message.msgIdx);
     if (message.msgIdx <= 0) // a notice without a place in the history

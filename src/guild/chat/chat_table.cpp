@@ -113,9 +113,14 @@ ChatTable::Indexes ChatTable::deleteByIndex(int64_t index) { return deleteWhere(
 
 ChatTable::Indexes ChatTable::deleteByFirstText(const std::string& text) { return deleteWhere(database, "pps1 = ?", { text }); }
 
-ChatTable::Indexes ChatTable::deleteBySender(const std::string& senderId, GuildMessageContentCaseType kind)
+ChatTable::Indexes ChatTable::deleteBySender(const std::string& senderId, GuildMessageContentCaseType kind, int64_t before)
 {
-    return deleteWhere(database, "sender_id = ? AND type = ?", { senderId, static_cast<int64_t>(kind) });
+    return deleteWhere(database, "sender_id = ? AND type = ? AND msg_idx < ?", { senderId, static_cast<int64_t>(kind), before });
+}
+
+ChatTable::Indexes ChatTable::deleteJoinRequest(const std::string& applicationId)
+{
+    return deleteWhere(database, "pps3 = ?", { applicationId });
 }
 
 ChatTable::Indexes ChatTable::deleteLifeRequestsBefore(const std::string& requesterId, int64_t index)

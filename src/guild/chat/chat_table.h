@@ -26,7 +26,8 @@ public:
     // These answer the indexes of the deleted rows.
     Indexes deleteByIndex(int64_t index);
     Indexes deleteByFirstText(const std::string& text);
-    Indexes deleteBySender(const std::string& senderId, GuildMessageContentCaseType kind);
+    Indexes deleteBySender(const std::string& senderId, GuildMessageContentCaseType kind, int64_t before = INT64_MAX);
+    Indexes deleteJoinRequest(const std::string& applicationId);
     Indexes deleteLifeRequestsBefore(const std::string& requesterId, int64_t index);
     void deleteAll();
 

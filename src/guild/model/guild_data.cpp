@@ -10,7 +10,8 @@ void GuildData::addByServerMsg(GuildMessage message)
     if (setAside(message))
         return;
     for (GuildMessage& earlier : guildMessages) {
-        if (earlier.senderId != message.senderId)
+        const bool isLater = message.msgIndex != 0 && earlier.msgIndex > message.msgIndex;
+        if (earlier.senderId != message.senderId || isLater)
             continue;
         if (message.isSenderLeft && earlier.msgKind == GuildMessage::OthersLifeRequest) {
             earlier.isHelpable = false;

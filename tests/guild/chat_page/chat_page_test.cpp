@@ -338,6 +338,34 @@ TEST_F(ChatScreen, aJoinRequestCanBeAnsweredAgainAfterARefusal)
     EXPECT_EQ(host().model.userGuildConfig.members.size(), 2U);
 }
 
+TEST_F(ChatScreen, aNoticeClosesOnlyTheEarlierRequestsOfItsMember)
+{
+    launch();
+    const struct {
+        int64_t notice;
+        bool closesRequest;
+    } cases[] = { { 10, false }, { 30, true }, { 0, true } };
+    for (const auto& [index, closesRequest] : cases) {
+        GuildData model;
+        const auto add = [&](GuildMessage message) {
+            message.senderId = message.askUserId = "Otto";
+            model.addByServerMsg(message);
+        };
+        GuildMessage lives, application, notice;
+        lives.msgIndex = 20;
+        lives.msgKind = GuildMessage::OthersLifeRequest;
+        application.msgIndex = 21;
+        application.msgKind = GuildMessage::JoinRequest;
+        notice.msgIndex = index;
+        notice.msgKind = GuildMessage::Notice;
+        notice.isSenderLeft = notice.isSenderJoined = true;
+        for (const GuildMessage& message : { lives, application, notice })
+            add(message);
+        EXPECT_EQ(model.findMessage(20)->isHelpable, !closesRequest) << index;
+        EXPECT_EQ(model.findMessage(21)->isApplyClosed, closesRequest) << index;
+    }
+}
+
 // --- Lives ------------------------------------------------------------------------------------------------------------
 
 TEST_F(ChatScreen, aRefusedLifeIsUndoneAndCanBeGivenAgain)
