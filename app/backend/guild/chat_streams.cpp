@@ -6,6 +6,21 @@
 
 namespace backend::guilds {
 
+namespace {
+
+constexpr size_t longestLine = 1000; // bytes
+
+ChatMessage deletionOf(const Guild& guild, int64_t index)
+{
+    ChatMessage message;
+    message.set_message_idx(index);
+    message.set_guild_id(guild.info().guild_id());
+    message.set_operation(DELETE);
+    return message;
+}
+
+}
+
 void ChatStreams::Stream::send(const ChatMessage& message)
 {
     ++sent;
@@ -97,6 +112,10 @@ void ChatStreams::handle(Stream& stream, const SendChatMessageRequest& request)
             message.set_operation(UPDATE);
         if (isNew || isOlder || isAskedAgain)
             stream.send(message);
+    }
+    for (const int64_t index : again) {
+        if (index <= guild->last_index() && std::ranges::count(guild->chat(), index, &ChatMessage::message_idx) == 0)
+            stream.send(deletionOf(*guild, index));
     }
 }
 

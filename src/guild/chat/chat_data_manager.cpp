@@ -81,6 +81,7 @@ void ChatDataManager::leaveChatMessageView()
 
 vestra::RefVector<GuildMessageData> ChatDataManager::getNextMsgFromDB(int count, int64_t)
 {
+    using enum GuildMessageContentCaseType;
     const ChatRanges::PagePlan plan = ranges.planPage(cursor, std::max(count, 0));
     if (plan.ask)
         connection.askMoreMessage(*plan.ask);
@@ -89,18 +90,18 @@ vestra::RefVector<GuildMessageData> ChatDataManager::getNextMsgFromDB(int count,
     // A short page means that the rest of the range was deleted, so the next page starts from the lower edge.
     if (plan.lowest > 0 && std::ssize(page) < plan.read.count)
         cursor = std::min(cursor, plan.lowest);
-    std::vector<int64_t> lifeRequests; // their progress may have moved on since they were stored
+    std::vector<int64_t> requests; // They may have moved on or been withdrawn since they were stored.
     for (const auto& message : page) {
         message->setSender(players.getPlayer(message->senderId));
         cursor = std::min(cursor, message->msgIdx);
-        if (message->contentKind == GuildMessageContentCaseType::AskEnergy)
-            lifeRequests.push_back(message->msgIdx);
+        if (message->contentKind == AskEnergy || message->contentKind == RequestJoin)
+            requests.push_back(message->msgIdx);
         // A kill came after the server's answer, but before the goods were stored. The next claim brings them.
         if (auto* gift = message->contentAs<TeamGiftRewardMsg>(); gift && claimedGiftIds.contains(gift->purchaseId))
             gift->claimed = 0;
     }
-    if (!lifeRequests.empty())
-        connection.askForCurrentState(lifeRequests);
+    if (!requests.empty())
+        connection.askForCurrentState(requests);
     return page;
 }
 

@@ -35,6 +35,7 @@ public:
     int64_t getLastMsgIdx() const { return ranges.newest(); }
     void proccessMsgByPlayers(const std::vector<std::string>& left, const std::vector<std::string>& joined);
     void giveEnergyEnd(const std::string& requestId, bool remove);
+    void forgetJoinRequest(const std::string& applicationId) { table.deleteJoinRequest(applicationId); }
     bool noteGiftClaim(const std::string& purchaseId); // Returns true if an earlier claim is still noted.
     void forgetGiftClaim(const std::string& purchaseId); // Its goods are stored, or the server has refused it.
     void cliamTeamGiftSuccess(const std::string& purchaseId);

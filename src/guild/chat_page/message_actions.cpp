@@ -38,7 +38,7 @@ void MessageActions::giveLife(const std::string& requestId, const ScriptScene& c
     };
     const auto refused = [this, requestId](int code) {
         isGiving = false;
-        takeBackLife(requestId);
+        takeBackLife(requestId, meansRequestIsGone(code));
         host.reportFailure(code, PageHost::Refusal::ErrorText);
     };
     host.commands.giveEnergy(requestId, { &host, given, refused });
@@ -60,7 +60,7 @@ void MessageActions::answerJoinRequest(const std::string& applicationId, bool ac
         reloadList();
     };
     const auto refused = [this, settle](int code) {
-        settle(false);
+        settle(meansRequestIsGone(code));
         host.reportFailure(code, PageHost::Refusal::ErrorText);
     };
     host.commands.respondToJoinRequest(applicationId, accept, { &host, [settle] { settle(true); }, refused });
@@ -108,13 +108,16 @@ GuildMessage* MessageActions::find(std::string GuildMessage::*field, const std::
     return id.empty() || found == host.model.guildMessages.end() ? nullptr : &*found;
 }
 
-void MessageActions::takeBackLife(const std::string& requestId)
+void MessageActions::takeBackLife(const std::string& requestId, bool isGone)
 {
     host.game().addCoins(-coinsForALife, GuildPlacementType::Gained);
-    changeNoticeCount(+1);
+    if (!isGone)
+        changeNoticeCount(+1);
     GuildMessage* request = find(&GuildMessage::askRequestId, requestId);
-    if (request && std::exchange(request->isHelpedBySelf, false))
+    if (request && std::exchange(request->isHelpedBySelf, false)) {
         --request->givenCount;
+        request->isHelpable &= !isGone;
+    }
     reloadList();
 }
 

@@ -13,8 +13,15 @@ enum GuildErrorCode : int {
     GuildIsFull = 42004,
     HasBeenKicked = 42005,
     ApplicationExists = 42007,
+    ApplicationNotFound = 43013,
+    LifeRequestNotFound = 45004,
+    LifeRequestClosed = 45005,
 };
 
 constexpr bool meansNotInGuild(int code) { return code == NotInGuild || code == NotInGuildLocally; }
+constexpr bool meansRequestIsGone(int code)
+{
+    return code == ApplicationNotFound || code == LifeRequestNotFound || code == LifeRequestClosed;
+}
 
 }

@@ -153,7 +153,7 @@ void GuildData::appendRandomGuilds(std::vector<GuildConfig>& list, int count)
 // Returns true for a message that gets no row of its own.
 bool GuildData::setAside(const GuildMessage& message)
 {
-    if (message.isEmptyContent)
+    if (message.isEmptyContent && !message.isDeleteOp) // A deletion may name only the index.
         return true;
     const bool isShown
         = message.msgIndex != 0 && std::ranges::count(guildMessages, message.msgIndex, &GuildMessage::msgIndex) > 0;

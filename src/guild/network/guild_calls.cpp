@@ -17,6 +17,7 @@ namespace {
 
 constexpr int notInGuildCode = 40001;
 constexpr int alreadyInGuildCode = 42001;
+constexpr int applicationNotFoundCode = 43013;
 constexpr uint64_t recommendationSeconds = 1800;
 
 template <typename Request> Request withGuild(Request request, const std::string& guildId)
@@ -221,7 +222,11 @@ void NetWorkCenter::respondToJoinRequest(const std::string& applicationId, bool 
     request.set_application_id(applicationId);
     request.set_accept(accept);
     call(kEventForRespondToJoinRequest, &GuildClient::respondToJoinRequest, request,
-        [this, applicationId](const auto&, const Outcome&) { data.guildMgr()->removeJoinRequestDetails(applicationId); });
+        [this, applicationId](const auto&, const Outcome& outcome) {
+            data.guildMgr()->removeJoinRequestDetails(applicationId);
+            if (outcome.code() == applicationNotFoundCode)
+                data.chatMgr()->forgetJoinRequest(applicationId);
+        });
 }
 
 void NetWorkCenter::assignRole(const std::string& userId, GuildPlayerRole role)

@@ -126,7 +126,7 @@ inline constexpr ResultEvent kEventFor_readMessages { "kEventFor_readMessages", 
 inline constexpr ResultEvent kEventForRequestEnergy { "kEventForRequestEnergy", Written::OkOnly }; // GuildRequestEnergyData
 // GuildCheckRequstEnergyData:
 inline constexpr ResultEvent kEventForCheckRequestEnergyStatus { "kEventForCheckRequestEnergyStatus", Written::Full };
-inline constexpr ResultEvent kEventFor_giveEnergy { "kEventFor_giveEnergy", Written::OkOnly };
+inline constexpr ResultEvent kEventFor_giveEnergy { "kEventFor_giveEnergy", Written::OkAndCode };
 inline constexpr ResultEvent kEventFor_getEnergyRequestsResult { "kEventFor_getEnergyRequestsResult", Written::OkOnly };
 inline constexpr ResultEvent kEventFor_getRequiredEnergies { "kEventFor_getRequiredEnergies", Written::OkOnly };
 // This one shares its name with the event above.

@@ -56,6 +56,20 @@ protected:
         pass(0.6F);
     }
 
+    void applyAs(const std::string& player, const std::string& guildId)
+    {
+        kiv_service::ApplyToJoinGuildRequest application;
+        application.set_guild_id(guildId);
+        act(player, "ApplyToJoinGuild", application);
+    }
+
+    void relaunch()
+    {
+        profile.reset();
+        scene->removeAllChildren();
+        restart();
+    }
+
     void askAndGetLives(const Lines& givers)
     {
         tap("点击请求体力按钮");
@@ -336,6 +350,59 @@ TEST_F(ChatScreen, aJoinRequestCanBeAnsweredAgainAfterARefusal)
     tap("接受申请加入公会");
     EXPECT_FALSE(stands("chat_wants_to_join"));
     EXPECT_EQ(host().model.userGuildConfig.members.size(), 2U);
+}
+
+TEST_F(ChatScreen, aJoinRequestThatWasWithdrawnWhileTheGameWasClosedIsGone)
+{
+    foundGuild("Testers", false);
+    openChat();
+    applyAs("Bento", data().getSelfData()->guild_id);
+    ASSERT_TRUE(stands("chat_wants_to_join"));
+    relaunch();
+    applyAs("Bento", "tidy-potions");
+    openChat();
+    EXPECT_FALSE(stands("chat_wants_to_join"));
+}
+
+// The made-up players withdraw a request that nobody has answered for some minutes.
+TEST_F(ChatScreen, aLifeRequestThatWasWithdrawnWhileTheGameWasClosedIsGone)
+{
+    openChat();
+    guildServer().pauseMadeUpPlayers(false);
+    pass(1);
+    skip(121);
+    pass(1);
+    const auto request = std::ranges::find(messages(), GuildMessage::OthersLifeRequest, &GuildMessage::msgKind);
+    ASSERT_NE(request, messages().end());
+    const int64_t index = request->msgIndex;
+    relaunch();
+    skip(8 * 3600);
+    openChat();
+    const GuildMessage* shown = host().model.findMessage(index);
+    EXPECT_FALSE(shown && shown->isShown(true, 0));
+}
+
+// The server knows nothing of them any more, but the notice of that has not come.
+TEST_F(ChatScreen, aRequestThatTheServerNoLongerKnowsGoesWithTheFirstTap)
+{
+    foundGuild("Testers", false);
+    const std::string guildId = data().getSelfData()->guild_id;
+    openChat();
+    applyAs("Clover", guildId);
+    tap("接受申请加入公会");
+    act("Clover", "RequestEnergy", kiv_service::RequestEnergyRequest());
+    applyAs("Bento", guildId);
+    guildServer().script("GiveEnergy", { .refusal = 45004 });
+    guildServer().script("RespondToJoinRequest", { .refusal = 43013 });
+    tap("按下绿色帮助按钮");
+    tap("接受申请加入公会");
+    EXPECT_EQ(profile->coins, 1000);
+    for (int visit = 0; visit < 2; ++visit) {
+        EXPECT_FALSE(stands("chat_asks_for_lives")) << visit;
+        EXPECT_FALSE(stands("chat_wants_to_join")) << visit;
+        relaunch();
+        openChat();
+    }
 }
 
 TEST_F(ChatScreen, aNoticeClosesOnlyTheEarlierRequestsOfItsMember)
