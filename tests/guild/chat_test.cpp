@@ -194,6 +194,16 @@ TEST_F(Chat, aLineWrittenWithoutAGuildIsNotPostedInTheNextOne)
     EXPECT_THAT(arrivedTexts(userId()), ElementsAre("Hello"));
 }
 
+TEST_F(Chat, linesLongerThanTheInputFieldAreRefusedAndThoseThatComeAreCut)
+{
+    openView();
+    chat().sendChatMessage(std::string(1001, 'a'));
+    guildServer().say("Otto", "\u200F" + std::string(92'000, 'b'));
+    pass(2);
+    EXPECT_THAT(arrivedTexts(userId()), ElementsAre());
+    EXPECT_EQ(arrivedTexts("Otto").back().size(), 1000U);
+}
+
 TEST_F(Chat, aHoleInTheHistoryIsFetchedByPagingBack)
 {
     openView();
@@ -269,7 +279,7 @@ TEST_F(Chat, hostileTextsAndNamesAreOnlyData)
 {
     const std::string name = "x'); DROP TABLE players;--";
     const Lines texts
-        = { "'); DROP TABLE chat_message; --", "\" OR 1=1; %s %n ?1 \\", "مرحبا 🦊", std::string(100'000, '\'') };
+        = { "'); DROP TABLE chat_message; --", "\" OR 1=1; %s %n ?1 \\", "مرحبا 🦊", std::string(1000, '\'') };
     signUp(20, name);
     openView();
     for (const std::string& text : texts)

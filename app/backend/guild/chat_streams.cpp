@@ -96,7 +96,8 @@ void ChatStreams::handle(Stream& stream, const SendChatMessageRequest& request)
     if (!guild)
         return;
     if (request.has_chatmessage()) {
-        world.say(world.player(stream.userId), request.chatmessage().message());
+        if (request.chatmessage().message().size() <= longestLine)
+            world.say(world.player(stream.userId), request.chatmessage().message());
         return;
     }
 

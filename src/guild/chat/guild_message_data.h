@@ -48,6 +48,8 @@ struct GuildMessageInterface {
 };
 
 struct NormalGuildMsg : GuildMessageInterface {
+    static constexpr int longestText = 1000; // In bytes.
+
     KindColumns columns() override { return { .texts = { &text } }; }
 
     std::string text;

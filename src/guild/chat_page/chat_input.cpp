@@ -5,12 +5,6 @@
 
 namespace guild {
 
-namespace {
-
-constexpr int longestMessage = 1000; // In bytes.
-
-}
-
 ScriptTable ChatInput::rows()
 {
     const auto takePanel = [this](const ScriptCall& call) {
@@ -37,7 +31,7 @@ void ChatInput::close()
 void ChatInput::bindField(vestra::Node* field)
 {
     chatEditBox = dynamic_cast<vestra::EditBox*>(field);
-    chatInputDelegate.bind(field, { .minLength = 1, .maxLength = longestMessage });
+    chatInputDelegate.bind(field, { .minLength = 1, .maxLength = NormalGuildMsg::longestText });
     chatInputDelegate.setText({});
 
     // The filter also reports a pasted line break as a return, but the box is then still being edited.

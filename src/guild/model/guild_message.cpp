@@ -1,5 +1,6 @@
 #include "src/guild/model/guild_message.h"
 
+#include "platform/base/unicode.h"
 #include "src/guild/model/guild_config.h"
 #include "src/guild/screen/guild_text.h"
 
@@ -50,7 +51,7 @@ void GuildMessage::takeContent(const GuildMessageData& data, bool isOwn)
 {
     if (const auto* normal = data.contentAs<NormalGuildMsg>()) {
         msgKind = isOwn ? OwnText : OthersText;
-        text = normal->text;
+        text = os::cutToWholeCharacters(normal->text, NormalGuildMsg::longestText); // An older row may hold more.
     } else if (const auto* request = data.contentAs<AskEnergyGuildMsg>()) {
         msgKind = isOwn ? OwnLifeRequest : OthersLifeRequest;
         askUserId = request->requesterId;

@@ -1,5 +1,6 @@
 #include "src/guild/network/reply_mappers.h"
 
+#include "platform/base/unicode.h"
 #include "src/guild_sdk/schema/account.pb.h"
 #include "src/guild_sdk/schema/chat.pb.h"
 #include "src/guild_sdk/schema/guild.pb.h"
@@ -20,7 +21,7 @@ int tierOf(int packageType)
 void fillContent(GuildMessageData& record, const kiv_service::ChatMessage& message)
 {
     if (auto* normal = record.contentAs<NormalGuildMsg>()) {
-        normal->text = message.normalmessage().message();
+        normal->text = os::cutToWholeCharacters(message.normalmessage().message(), NormalGuildMsg::longestText);
     } else if (auto* ask = record.contentAs<AskEnergyGuildMsg>()) {
         ask->requestId = message.askenergymessage().ask_energy_request_id();
         ask->requesterId = message.askenergymessage().ask_energy_user_id();
