@@ -216,6 +216,8 @@ void MessageCells::fillJoinRequest(const GuildMessage& message, Node* layer)
     scene.run(reportNodes);
     scene.set("P-是否有进入动画", false);
     scene.set("P-玩家昵称", message.senderName);
+    const GuildConfig& guild = host.model.userGuildConfig;
+    scene.set("P-是否可以处理", guild.getUserRole(PersonalSystem::getInstance()->getPlayerUID()) >= GuildConfig::coLeaderCode);
     scene.run("展示页面");
 }
 

@@ -113,6 +113,8 @@ void GuildFunc::readChatMessage(vestra::Node* node, std::function<void(uint64_t)
                 processOperateMsg();
                 if (record->contentAs<MemberChangeGuildMsg>()) // The life requests of one who is not listed would be hidden.
                     loadOwnMembers({ .node = observer.backgroundNode() });
+                if (record->contentAs<RoleChange_GuildMsg>()) // It decides who may answer join requests.
+                    loadOwnMembers({ .node = observer.backgroundNode(), .onSuccess = [this] { observer.reloadChatCells(); } });
             }
             onMessage(record->msgIdx);
         });

@@ -352,6 +352,27 @@ TEST_F(ChatScreen, aJoinRequestCanBeAnsweredAgainAfterARefusal)
     EXPECT_EQ(host().model.userGuildConfig.members.size(), 2U);
 }
 
+TEST_F(ChatScreen, onlyWhoMayAnswerAJoinRequestSeesItsButtons)
+{
+    foundGuild("Testers", false);
+    const std::string guildId = data().getSelfData()->guild_id;
+    openChat();
+    applyAs("Clover", guildId);
+    tap("接受申请加入公会");
+    centre().assignRole("Clover", RoleLeader);
+    pass(0.6F);
+    applyAs("Bento", guildId);
+    EXPECT_TRUE(stands("chat_wants_to_join"));
+    EXPECT_FALSE(screen_reader::findButton("接受申请加入公会") || screen_reader::findButton("拒绝申请加入公会"));
+
+    kiv_service::AssignRoleRequest promotion;
+    promotion.set_guild_id(guildId);
+    promotion.set_target_user_id(userId());
+    promotion.set_role(kiv_service::VICE_LEADER);
+    act("Clover", "AssignRole", promotion);
+    EXPECT_TRUE(screen_reader::findButton("拒绝申请加入公会"));
+}
+
 TEST_F(ChatScreen, aJoinRequestThatWasWithdrawnWhileTheGameWasClosedIsGone)
 {
     foundGuild("Testers", false);
