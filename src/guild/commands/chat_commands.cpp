@@ -6,6 +6,7 @@
 #include "src/guild/data/data_manager.h"
 #include "src/guild/network/net_work_center.h"
 
+#include <algorithm>
 #include <map>
 
 namespace guild {
@@ -14,6 +15,7 @@ namespace {
 
 constexpr int historyPageSize = 50;
 constexpr int secondsBetweenExtraPolls = 60;
+constexpr int mostNotices = 1'000'000; // The server may send any number, and the counts are added.
 
 }
 
@@ -25,7 +27,7 @@ void GuildFunc::registGuildChatNotification(const Caller& caller)
             return;
         std::map<int, int> counts;
         for (const Notice& notice : static_cast<const GuildChatNotificationData&>(result).notifications)
-            counts[notice.kind] = notice.count;
+            counts[notice.kind] = std::clamp(notice.count, 0, mostNotices);
         model.requestNoticeCount = counts[Notice::CanRequest];
         model.helpNoticeCount = counts[Notice::Collectible] + counts[Notice::CanHelp];
         if (counts[Notice::Collectible] > model.userHelpCounts()) // They were given while the chat was closed.

@@ -7,6 +7,7 @@
 #include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild_sdk/schema/account.pb.h"
+#include "src/guild_sdk/schema/chat.pb.h"
 #include "src/guild_sdk/schema/energy.pb.h"
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
@@ -452,6 +453,17 @@ TEST_F(ChatScreen, aNoticeClosesOnlyTheEarlierRequestsOfItsMember)
         EXPECT_EQ(model.findMessage(20)->isHelpable, !closesRequest) << index;
         EXPECT_EQ(model.findMessage(21)->isApplyClosed, closesRequest) << index;
     }
+}
+
+TEST_F(ChatScreen, hugeCountsFromTheServerAreBounded)
+{
+    kiv_service::GuildChatNotificationResponse response;
+    response.add_notifications()->mutable_collectible()->set_collectible_count(INT32_MAX);
+    response.add_notifications()->mutable_canhelp()->set_can_help_count(INT32_MAX);
+    guildServer().script("GuildChatNotification", { .response = response.SerializeAsString() });
+    openChat();
+    act("Otto", "RequestEnergy", kiv_service::RequestEnergyRequest());
+    EXPECT_GT(host().model.helpNoticeCount, 0);
 }
 
 // --- Lives ------------------------------------------------------------------------------------------------------------
