@@ -5,18 +5,24 @@
 #include "src/activity_lib/endless_energy/endless_energy_window.h"
 #include "src/activity_lib/pages/effects.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace actlib {
 
 // Without a confirmed date the ladder still begins afresh each weekend. Only when the last one seems long ago it waits: the clock
-// may be ahead, and the free steps that follow a paid one would be lost.
+// may be ahead, and the player would lose her place.
 void EndlessEnergySystem::checkRefreshRound()
 {
     const ActivityPlatform& platform = ActivityPlatform::get();
     const Stamp now = ActivityUtils::getUTC(), end = now + delegate.getLeftTime(), savedEnd = userData.getRoundEndTime();
-    if (platform.isTooFarAhead(savedEnd, end))
+    if (platform.isTooFarAhead(savedEnd, end)) {
         userData.setRoundEndTime(end);
-    else if (savedEnd < now && (savedEnd == 0 || now - savedEnd < longestAbsence || platform.isDateConfirmed()))
+    } else if (savedEnd < now && (savedEnd == 0 || now - savedEnd < longestAbsence || platform.isDateConfirmed())) {
+        const kv::Batch together;
+        giveStepsOfPurchase();
         userData.startRound(end);
+    }
 }
 
 vestra::Node* EndlessEnergySystem::createEntry()
@@ -63,6 +69,15 @@ void EndlessEnergySystem::claimNextStep(const EndlessEnergyDelegate::Answer& don
         }
         done(paid);
     }));
+}
+
+void EndlessEnergySystem::giveStepsOfPurchase()
+{
+    const auto isFree = [this](int number) { return model._getItemByLevelIndex(number).isFree; };
+    const int claimed = userData.getUserLevel(), most = model.getMaxLevel();
+    const bool hasBought = !std::ranges::all_of(std::views::iota(std::max(1, claimed + 1 - most), claimed + 1), isFree);
+    for (int number = claimed + 1; hasBought && isFree(number) && number <= claimed + most; number++)
+        delegate.distributeReward(model._getItemByLevelIndex(number).items);
 }
 
 void EndlessEnergySystem::showTimeLeftIn(vestra::Node* label)

@@ -42,6 +42,8 @@ public:
     EndlessEnergyUserData userData;
 
 private:
+    void giveStepsOfPurchase(); // The free ones that the last purchase has opened, and that can no longer be taken.
+
     ScriptScene entry;
 };
 

@@ -331,7 +331,7 @@ TEST_F(PlayedOffers, theLadderIsClimbedOnTheWeekendAndBeginsAfreshOnTheNext)
         EXPECT_EQ(hasEntry(ActivityType::endlessEnergy), day != friday + 3);
         EXPECT_EQ(actlib::EndlessEnergyUserData().getUserLevel(), steps) << day;
     }
-    EXPECT_EQ(gained(), 1020);
+    EXPECT_EQ(gained(), 1120) << "with the free steps that the purchase had opened";
 }
 
 TEST_F(PlayedOffers, theLadderBearsAWrongDate)
