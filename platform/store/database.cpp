@@ -75,6 +75,7 @@ Database::Database(const std::string& path, int flags)
 {
     std::error_code error;
     const bool hadLog = std::filesystem::exists(path + "-wal", error), isLogDamaged = hasDamagedLog(path);
+    const bool isLogEmpty = !hadLog || std::filesystem::file_size(path + "-wal", error) == 0;
     sqlite3* opened = nullptr;
     int result = sqlite3_open_v2(path.c_str(), &opened, flags | SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     connection.reset(opened);
@@ -100,8 +101,8 @@ Database::Database(const std::string& path, int flags)
             loss = "it was missing or empty, and is begun anew";
         else if (isLogDamaged)
             loss = "its write-ahead log is damaged, and the latest changes may be lost";
-        else if (!hadLog && hasRow("SELECT 1 FROM pragma_user_version WHERE user_version"))
-            loss = "its write-ahead log is missing, and the latest changes may be lost";
+        else if (isLogEmpty && hasRow("SELECT 1 FROM pragma_user_version WHERE user_version"))
+            loss = "its write-ahead log is missing or empty, and the latest changes may be lost";
         beginLog();
     }
     get = prepare("SELECT value FROM entries WHERE key = ?");
@@ -115,14 +116,29 @@ Database::~Database()
         run("PRAGMA user_version = 0");
 }
 
-// The log goes only when the file is closed. Until then, the file's user version says that there must be one.
 void Database::beginLog()
 {
     hasLog = run("PRAGMA journal_mode = WAL");
     if (!hasLog)
         fail();
-    run("PRAGMA user_version = 1"); // It fails on a full disk, where the store must still be readable.
-    run("PRAGMA wal_checkpoint(TRUNCATE)"); // An unreadable rest goes with it, so that it is reported once.
+    emptyLog(); // An unreadable rest goes with it, so that it is reported once.
+}
+
+// The log goes only when the file is closed. Until then, the file's user version says that there must be one with something
+// in it, so it is 0 while the log is cut. These steps fail on a full disk, where the store must still be readable.
+bool Database::emptyLog()
+{
+    run("PRAGMA user_version = 0");
+    const bool isEmptied = checkpoint("PRAGMA wal_checkpoint(TRUNCATE)");
+    run("PRAGMA user_version = 1");
+    return checkpoint("PRAGMA wal_checkpoint(FULL)") && isEmptied;
+}
+
+bool Database::checkpoint(const char* sql)
+{
+    Statement statement = prepare(sql);
+    Query answer(statement.get());
+    return answer.next() && sqlite3_column_int(answer.statement, 0) == 0;
 }
 
 bool Database::hasRow(const char* sql)
@@ -212,9 +228,7 @@ bool Database::commit()
 
 bool Database::flush()
 {
-    Statement checkpoint = prepare("PRAGMA wal_checkpoint(TRUNCATE)");
-    Query answer(checkpoint.get());
-    if (!answer.next() || sqlite3_column_int(answer.statement, 0) != 0)
+    if (!emptyLog())
         return false;
     // Through SQLite's own handle: closing another one would drop its lock on the file.
     sqlite3_file* file = nullptr;

@@ -68,6 +68,8 @@ private:
     void addChecksums(); // to a file of the time before they were kept
     void checkSound();
     void beginLog();
+    bool emptyLog(); // into the file
+    bool checkpoint(const char* sql);
     [[noreturn]] void fail();
 
     std::unique_ptr<sqlite3, Deleter> connection;

@@ -175,6 +175,8 @@ TEST_F(Stores, aKilledProcessLosesNoFinishedWrite)
             for (int i = begin + 1;; i++) {
                 store->set(std::to_string(i % keys), std::to_string(i) + std::string(i % 7 * 3000, '.'));
                 *finished = i;
+                if (i % 16 == 0)
+                    store->sync(); // A kill while the log is emptied must not look like a loss.
             }
         }
         while (*finished == begin)
@@ -218,6 +220,7 @@ TEST_F(Stores, damageToTheFilesOfAKilledProcessIsReportedOnce)
         { [&] { fs::resize_file(log, fs::file_size(log) - 1); }, "log is damaged" },
         { [&] { std::ofstream(log) << std::string(9000, '\0'); }, "log is damaged" },
         { [&] { fs::remove(log); }, "log is missing" },
+        { [&] { fs::resize_file(log, 0); }, "log is missing or empty" },
         { [&] { fs::remove(file); }, "missing or empty" },
         { [&] { fs::resize_file(file, 0); }, "missing or empty" },
     };
