@@ -8,7 +8,6 @@
 #include <fcntl.h>
 #include <fstream>
 #include <mutex>
-#include <sstream>
 #include <unistd.h>
 
 namespace os {
@@ -45,9 +44,22 @@ bool writeNewFile(const std::string& path, std::string_view content)
 
 std::string readFile(const std::string& path)
 {
-    std::ostringstream content;
-    content << std::ifstream(path, std::ios::binary).rdbuf();
-    return std::move(content).str();
+    std::string content;
+    readFile(path, content);
+    return content;
+}
+
+bool readFile(const std::string& path, std::string& content)
+{
+    std::ifstream file(path, std::ios::binary);
+    std::string bytes;
+    // The stream's iterators would throw an error of the disk; read() only ends there.
+    for (char block[16384]; file.read(block, sizeof block).gcount() > 0;)
+        bytes.append(block, static_cast<size_t>(file.gcount()));
+    if (!file.eof())
+        return false;
+    content = std::move(bytes);
+    return true;
 }
 
 bool replaceFile(const std::string& path, std::string_view content)

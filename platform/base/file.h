@@ -8,6 +8,7 @@ namespace os {
 
 // Empty for a file that cannot be read. The path is one of the disk; the engine's search paths are not tried.
 std::string readFile(const std::string& path);
+bool readFile(const std::string& path, std::string& content); // False, and nothing changed, when it cannot be read.
 
 // The suffix of a file that is still being written. A leftover with it is incomplete and can be deleted.
 inline constexpr std::string_view unfinishedSuffix = ".unfinished";

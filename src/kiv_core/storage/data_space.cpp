@@ -33,15 +33,6 @@ std::string generateDocumentFilePath(bool isSync, const std::string& name)
     return Utils::joinPath({ isSync ? Utils::getSyncDir() : Utils::getLocalDir(), "document", name });
 }
 
-bool readWhole(const std::string& path, std::string& content)
-{
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
-        return false;
-    content.assign(std::istreambuf_iterator<char>(file), {});
-    return true;
-}
-
 }
 
 DataSaveSpace::DataSaveSpace(const std::string& name, const std::string& cryptKey, bool isSync)
@@ -69,13 +60,13 @@ void DataSaveSpace::_initFileFolder()
     fs::create_directories(documentPath, error);
     if (error)
         os::log(os::LogError, "data", "cannot create " + documentPath + ": " + error.message());
-    for (const fs::directory_entry& entry : fs::directory_iterator(documentPath, error)) {
-        if (!entry.is_regular_file(error))
+    for (fs::directory_iterator entry(documentPath, error), end; entry != end; entry.increment(error)) {
+        if (!entry->is_regular_file(error))
             continue;
-        if (entry.path().extension() == os::unfinishedSuffix)
-            fs::remove(entry.path(), error);
+        if (entry->path().extension() == os::unfinishedSuffix)
+            fs::remove(entry->path(), error);
         else
-            fileNames.insert(entry.path().filename());
+            fileNames.insert(entry->path().filename());
     }
 }
 
@@ -169,7 +160,7 @@ bool DataSaveSpace::persistFile(const std::string& name, const std::string& cont
 
 bool DataSaveSpace::readFile(const std::string& name, std::string& content) const
 {
-    return readWhole(getFilesFolder() + name, content);
+    return os::readFile(getFilesFolder() + name, content);
 }
 
 bool DataSaveSpace::readPartialFile(const std::string& name, std::string& content, int64_t position, size_t length) const
@@ -206,7 +197,7 @@ bool DataSaveSpace::readFile(const std::string& name, std::function<void(const s
     std::thread([path = getFilesFolder() + name, done = std::move(done), errand = os::Errand()] {
         errand.adopt();
         std::string content;
-        readWhole(path, content);
+        os::readFile(path, content);
         if (done)
             done(content);
     }).detach();

@@ -3,7 +3,6 @@
 #include "platform/base/file.h"
 
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 namespace fs = std::filesystem;
@@ -21,10 +20,10 @@ void write(const fs::path& path, std::string content, const std::string* key)
 
 std::string read(const fs::path& path)
 {
-    std::ifstream file(path, std::ios::binary);
-    if (!file)
+    std::string content;
+    if (!os::readFile(path, content))
         throw std::runtime_error("cannot read " + path.string());
-    return { std::istreambuf_iterator<char>(file), {} };
+    return content;
 }
 
 }

@@ -54,8 +54,8 @@ void unseal(const std::string& path)
 
 bool isSealBroken(const std::string& path)
 {
-    std::ifstream file(sealPathOf(path), std::ios::binary);
-    return file && std::string(std::istreambuf_iterator<char>(file), {}) != sealFor(path);
+    std::error_code error;
+    return fs::exists(sealPathOf(path), error) && os::readFile(sealPathOf(path)) != sealFor(path);
 }
 
 bool removeFolderIfDamaged(const std::string& folder)

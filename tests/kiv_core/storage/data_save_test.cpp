@@ -6,6 +6,7 @@
 #include "src/kiv_core/json/data_default.h"
 #include "src/kiv_core/storage/archive.h"
 #include "src/kiv_core/storage/big_file.h"
+#include "src/kiv_core/storage/seal.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "tests/kiv_core/storage/session.h"
 
@@ -279,6 +280,20 @@ TEST_F(DataSpaces, filesAreReadAndWrittenOnOtherThreads)
         return answer + std::to_string(space.listAllFiles().size());
     }),
         "1[]01456100");
+}
+
+// A folder opens like a file, and then fails to be read like one on a bad block.
+TEST_F(DataSpaces, anErrorInTheMiddleOfReadingIsNoCrash)
+{
+    EXPECT_EQ(start([] {
+        DataSaveSpace& space = *DataSave::getInstance()->SyncSpace();
+        space.persistFile("album.txt", "cards");
+        fs::create_directory(space.getFilesFolder() + "album.txt.seal");
+        std::string content = "unchanged";
+        const bool isRead = space.readFile("album.txt.seal", content);
+        return std::to_string(isRead) + content + std::to_string(kivcore::isSealBroken(space.getFilesFolder() + "album.txt"));
+    }),
+        "0unchanged1");
 }
 
 TEST_F(DataSpaces, anArchiveStaysInsideItsFolder)
