@@ -201,7 +201,7 @@ template <typename Bind> bool Store::store(std::string_view key, Bind bind)
         Query row = database->assign(key);
         if (bind(row.statement) == SQLITE_OK && row.finish())
             return true;
-        logError(path, std::string("not stored, ") + sqlite3_errmsg(sqlite3_db_handle(row.statement)));
+        noteRefusal(std::string("not stored, ") + sqlite3_errmsg(sqlite3_db_handle(row.statement)));
     }
     isBatchStored = false;
     return false;
@@ -241,8 +241,8 @@ void Store::removeValueForKey(std::string_view key)
 {
     std::lock_guard lock(mutex);
     joinBatch();
-    if (database)
-        database->erase(key).finish();
+    if (database && !database->erase(key).finish())
+        noteRefusal("a value was not removed");
 }
 
 bool Store::sync()
@@ -305,10 +305,15 @@ void Store::joinBatch()
 
 void Store::endBatch()
 {
-    if (!database || database->commit())
-        return;
-    logError(path, "a batch was not stored");
+    if (database && !database->commit())
+        noteRefusal("a batch was not stored");
+}
+
+void Store::noteRefusal(const std::string& text)
+{
+    logError(path, text);
     isBatchStored = false;
+    isRefusing = true;
 }
 
 Batch::Batch()

@@ -1,6 +1,7 @@
 // Small persistent key-value stores, one file each. What was set is there again after the process was killed.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <mutex>
@@ -25,6 +26,9 @@ Store* open(const std::string& id, const std::string& folder = {}, const std::st
 // Numbers and bools read as each other; any other mismatch counts as absent.
 class Store {
 public:
+    bool isOpen() const { return database != nullptr; } // False when neither the file nor a new one can be used.
+    bool hasRefusedWrites() const { return isRefusing; } // For want of room, say.
+
     bool containsKey(std::string_view key) const;
 
     bool getBool(std::string_view key, bool def = false, bool* present = nullptr) const;
@@ -70,11 +74,13 @@ private:
     template <typename Bind> bool store(std::string_view key, Bind bind);
     void joinBatch();
     void endBatch();
+    void noteRefusal(const std::string& text);
 
     const std::string id;
     const std::string path;
     mutable std::mutex mutex;
     std::unique_ptr<Database> database; // null when the file can't be used: nothing is stored then
+    std::atomic<bool> isRefusing = false;
 };
 
 }

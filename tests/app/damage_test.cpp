@@ -1,4 +1,4 @@
-// The real program on a player's folder whose files are cut, zeroed, flipped or deleted.
+// The real program on a player's folder whose files are cut, zeroed, flipped or deleted, and on a full disk.
 #include "tests/support/board/played_game.h"
 
 #include <fstream>
@@ -80,6 +80,16 @@ TEST_F(DamagedFolder, theGameNamesEachFileAndKeepsLevelAndCoins)
     EXPECT_THAT(after["texts"].dump(), testing::HasSubstr("New content")) << "the patch is downloaded again";
     for (const SavedFile& file : independentFiles)
         EXPECT_NE(log().find(file.nameInLog), std::string::npos) << file.path;
+}
+
+TEST_F(DamagedFolder, thePlayerIsToldOnceThatADiskIsFull)
+{
+    ASSERT_TRUE(plays("wait 1", "--level 3"));
+    prefix = "env --ignore-signal=XFSZ prlimit --fsize=20000"; // No file can grow beyond that.
+    const std::string notice = "expect Your progress can't be saved\n";
+    EXPECT_TRUE(plays(notice));
+    EXPECT_EQ(play(notice + "wait 7\n" + intoLevel + "solve\npress Collect\n" + notice), 1);
+    EXPECT_THAT(output, testing::HasSubstr("steps.txt:6: expect"));
 }
 
 }

@@ -13,6 +13,7 @@
 #include "src/marbo_proj/services/build_switches.h"
 #include "src/marbo_proj/services/proj_groups.h"
 #include "src/marbo_proj/services/res_tool.h"
+#include "src/marbo_proj/services/unsaved_progress.h"
 #include "src/quendo/script/bt_manger.h"
 #include "src/quendo/script/zappet_bt_loader.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
@@ -42,7 +43,10 @@ void z5Launcher::startGame()
 
     std::vector<std::string> sheets { "通用资源_道具.plist", "模版_UI.plist" };
     std::ranges::copy(navigator->getPreloadRes(), std::back_inserter(sheets));
-    loading.startLoading({ scene, sheets, [this] { navigator->enterNavigatorScene(); } });
+    loading.startLoading({ scene, sheets, [this, scene] {
+                              navigator->enterNavigatorScene();
+                              watchForUnsavedProgress(scene);
+                          } });
     vestra::Director::getInstance()->runScene(scene);
 }
 
