@@ -21,7 +21,9 @@ std::optional<std::string> DataFolder::open(const fs::path& wanted)
         root = name;
         if (!lock.take(root))
             return "another game is running on " + root.string();
+        std::error_code ignored;
         fs::create_directories(gameFiles());
+        fs::permissions(gameFiles(), fs::perms::owner_all, ignored); // It may be older than this rule.
         if (access(root.c_str(), W_OK) != 0 || access(gameFiles().c_str(), W_OK) != 0)
             throw std::system_error(errno, std::generic_category());
         return {};

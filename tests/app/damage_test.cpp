@@ -92,4 +92,16 @@ TEST_F(DamagedFolder, thePlayerIsToldOnceThatADiskIsFull)
     EXPECT_THAT(output, testing::HasSubstr("steps.txt:6: expect"));
 }
 
+TEST_F(DamagedFolder, onlyThePlayerCanLookIntoTheGamesFolders)
+{
+    ASSERT_TRUE(plays("wait 1"));
+    fs::create_directory(folder / "own");
+    fs::permissions(folder / "own", fs::perms::all);
+    ASSERT_TRUE(plays("wait 1", "--data own"));
+    EXPECT_EQ(fs::status(folder / data).permissions(), fs::perms::owner_all);
+    EXPECT_EQ(fs::status(folder / "own").permissions(), fs::perms::all) << "the player has made this one";
+    for (const char* made : { "own/game", "own/backend" })
+        EXPECT_EQ(fs::status(folder / made).permissions(), fs::perms::owner_all) << made;
+}
+
 }
