@@ -74,8 +74,10 @@ void GuildSystemManager::applicationStart()
 {
     centre.verificationServerTime();
     centre.registerAccount();
-    if (!data.getSelfData()->user_id.empty()) // A first registration asks for the conditions by itself.
-        centre.getActivityRequireConditions();
+    if (data.getSelfData()->user_id.empty()) // A first registration does the rest by itself.
+        return;
+    centre.getActivityRequireConditions();
+    updateLevelInfo(); // The server knows another level when the game's data has come back from its backup.
 }
 
 void GuildSystemManager::applicationWillEnterForeground()

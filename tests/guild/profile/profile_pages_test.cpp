@@ -1,5 +1,6 @@
 #include "platform/engine/input/text_input.h"
 #include "src/guild/profile_pages/personal_profile_ui.h"
+#include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/account.pb.h"
 #include "tests/support/guild/guild_screen_fixture.h"
 
@@ -83,6 +84,15 @@ protected:
 
     std::string shownGuild;
 };
+
+TEST_F(Profile, theServerLearnsAtTheStartWhichLevelTheGamesDataHolds)
+{
+    launchSignedUp();
+    profile->level = 15; // As in a restored backup.
+    GuildSystemManager::getInstance()->applicationStart();
+    pass();
+    EXPECT_EQ(onServer().level(), 15);
+}
 
 TEST_F(Profile, aTriggerHearsOfTheOwnPageUntilItIsRemoved)
 {
