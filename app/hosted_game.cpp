@@ -18,6 +18,7 @@
 #include "src/debug/lib_debug.h"
 #include "src/guild/network/server_connection.h"
 #include "src/guild_sdk/notification_manager.h"
+#include "src/kiv_core/storage/data_save.h"
 #include "src/marbo_proj/services/build_switches.h"
 
 #include <cstdio>
@@ -92,6 +93,10 @@ int hostGame(const Options& options, const ScriptedPlay& play)
 
     z5::_debugPanelProj = options.debug;
     vestra::Application& game = createApplication(options.start);
+    if (DataSave::getInstance()->SyncSpace()->isLost()) {
+        const std::string log = data.path() / "log.txt";
+        return stop(cannotStart, "the player's data can be neither opened nor restored; " + log + " tells why");
+    }
     if (!options.start.scene.empty() && !hasSceneToLookAt(options.start))
         return stop(cannotStart, "--scene: no such scene or sample: " + options.start.scene);
     if (!launchApplication(game, options.start)) {

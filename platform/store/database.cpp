@@ -84,6 +84,7 @@ Database::Database(const std::string& path, int flags)
     sqlite3_extended_result_codes(opened, 0);
     sqlite3_db_config(opened, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
     sqlite3_db_config(opened, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr); // The log of a damaged file is left as it is.
     sqlite3_create_function(opened, "checksum", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC, nullptr, checksumOfRow, nullptr, nullptr);
 
     // With the file to itself SQLite needs no shared memory beside the log.
@@ -95,7 +96,7 @@ Database::Database(const std::string& path, int flags)
         throw Damaged("empty");
     if (isNew && !run(createTable))
         fail();
-    checkSound();
+    checkSound(flags & SQLITE_OPEN_CREATE);
     if (flags & SQLITE_OPEN_CREATE) {
         if (isNew && hadLog)
             loss = "it was missing or empty, and is begun anew";
@@ -108,6 +109,7 @@ Database::Database(const std::string& path, int flags)
     get = prepare("SELECT value FROM entries WHERE key = ?");
     put = prepare("INSERT OR REPLACE INTO entries VALUES (?1, ?2, checksum(?1, ?2))");
     remove = prepare("DELETE FROM entries WHERE key = ?");
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
 }
 
 Database::~Database()
@@ -169,7 +171,7 @@ void Database::addChecksums()
     }
 }
 
-void Database::checkSound()
+void Database::checkSound(bool isWritten)
 {
     if (schema() == tableWithoutChecksums)
         addChecksums();
@@ -177,7 +179,7 @@ void Database::checkSound()
         throw Damaged("not a store");
 
     // A damaged header can forbid writing, or name a text encoding that changes what is read.
-    if (sqlite3_db_readonly(connection.get(), "main"))
+    if (isWritten && sqlite3_db_readonly(connection.get(), "main"))
         throw Damaged("read-only");
     Statement check = prepare("PRAGMA quick_check(1)");
     Query answer(check.get());
@@ -189,17 +191,14 @@ void Database::checkSound()
         throw Damaged("an entry does not match its checksum");
 }
 
-// An error of the surroundings, such as a full disk, says nothing about the file. Any other error means damage.
+// A full disk says nothing about the file. Any other error counts as damage, since the next start would meet it too.
 void Database::fail()
 {
     const char* message = connection ? sqlite3_errmsg(connection.get()) : "out of memory";
     switch (connection ? sqlite3_errcode(connection.get()) : SQLITE_NOMEM) {
     case SQLITE_BUSY:
-    case SQLITE_CANTOPEN:
     case SQLITE_FULL:
-    case SQLITE_IOERR:
-    case SQLITE_NOMEM:
-    case SQLITE_PERM: throw std::runtime_error(message);
+    case SQLITE_NOMEM: throw std::runtime_error(message);
     default: throw Damaged(message);
     }
 }

@@ -34,8 +34,8 @@ public:
         using std::runtime_error::runtime_error;
     };
 
-    // Throws `Damaged` for a file that is no store, std::runtime_error for one that can't be used.
-    // SQLITE_OPEN_CREATE in the flags begins a missing file.
+    // Throws `Damaged` for a file that is no store or can't be read, std::runtime_error when the file is not to blame.
+    // SQLITE_OPEN_CREATE in the flags begins a missing file. Without it the file is only read.
     Database(const std::string& path, int flags);
     ~Database();
 
@@ -66,7 +66,7 @@ private:
     bool hasRow(const char* sql);
     std::string schema();
     void addChecksums(); // to a file of the time before they were kept
-    void checkSound();
+    void checkSound(bool isWritten);
     void beginLog();
     bool emptyLog(); // into the file
     bool checkpoint(const char* sql);

@@ -39,13 +39,26 @@ thread_local bool isBatchStored = true;
 
 void logError(const std::string& path, const std::string& text) { os::log(os::LogError, "store", path + ": " + text); }
 
-void setAside(const std::string& path)
+// Takes the logs along, since SQLite would apply them to a new file.
+void moveStore(const std::string& from, const std::string& to)
 {
-    std::error_code error;
-    fs::remove_all(path + ".damaged", error);
-    fs::rename(path, path + ".damaged", error);
-    fs::remove(path + "-wal", error); // it would be applied to the new file
-    fs::remove(path + "-journal", error);
+    for (const std::string suffix : { "", "-wal", "-journal" }) {
+        fs::remove_all(to + suffix);
+        if (fs::exists(from + suffix))
+            fs::rename(from + suffix, to + suffix);
+    }
+}
+
+std::unique_ptr<Database> beginAnew(const std::string& path)
+{
+    const std::string aside = path + ".damaged";
+    moveStore(path, aside);
+    try {
+        return std::make_unique<Database>(path, SQLITE_OPEN_CREATE);
+    } catch (const std::exception&) {
+        moveStore(aside, path); // The next start may be able to read it.
+        throw;
+    }
 }
 
 std::unique_ptr<Database> openDatabase(const std::string& path)
@@ -58,9 +71,8 @@ std::unique_ptr<Database> openDatabase(const std::string& path)
                 logError(path, loss);
             return database;
         } catch (const Database::Damaged& damage) {
-            logError(path, std::string("damaged and set aside, ") + damage.what());
-            setAside(path);
-            return std::make_unique<Database>(path, SQLITE_OPEN_CREATE);
+            logError(path, std::string("damaged or unreadable, and set aside: ") + damage.what());
+            return beginAnew(path);
         }
     } catch (const std::exception& error) {
         logError(path, std::string("nothing will be stored, ") + error.what());

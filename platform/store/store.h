@@ -18,8 +18,8 @@ class Store;
 // The folder of the stores that are opened without one of their own. Stores already open stay where they are.
 void initialize(const std::string& rootFolder);
 
-// Never null. An id that is open already gives the same store, whatever the folder. A damaged file is set aside as
-// "<id>.damaged" and a new one begun. Encryption is not supported: a key throws std::invalid_argument.
+// Never null. An id that is open already gives the same store, whatever the folder. A file that is damaged or can't be read
+// is set aside as "<id>.damaged" and a new one begun. Encryption is not supported: a key throws std::invalid_argument.
 Store* open(const std::string& id, const std::string& folder = {}, const std::string& cryptKey = {});
 
 // Each operation is safe from any thread, but nobody may use a store that is being closed.

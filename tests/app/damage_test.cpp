@@ -82,6 +82,22 @@ TEST_F(DamagedFolder, theGameNamesEachFileAndKeepsLevelAndCoins)
         EXPECT_NE(log().find(file.nameInLog), std::string::npos) << file.path;
 }
 
+TEST_F(DamagedFolder, theGameDoesNotStartWhenTheProgressIsLostBesideItsBackup)
+{
+    ASSERT_TRUE(plays("wait 1", "--level 65"));
+    const std::string store = data + "/" + stores, name = "_sync_vestra_data_default", sound = read(store + "backup/" + name);
+    for (const std::string& path : { store + name, store + "backup/" + name })
+        std::ofstream(folder / path) << "damaged";
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(play("wait 1"), 2);
+        EXPECT_EQ(output,
+            "play: the player's data can be neither opened nor restored; " + (folder / data / "log.txt").string()
+                + " tells why\n");
+    }
+    std::ofstream(folder / (store + "backup/" + name)) << sound;
+    EXPECT_TRUE(plays("expect Level 65"));
+}
+
 TEST_F(DamagedFolder, thePlayerIsToldOnceThatADiskIsFull)
 {
     ASSERT_TRUE(plays("wait 1", "--level 3"));

@@ -261,7 +261,7 @@ TEST_F(Stores, aChangedLetterInAKeyOrAValueIsDamage)
         store = kv::open("a");
         EXPECT_EQ(text(store, "coins"), "absent");
         store->close();
-        EXPECT_THAT(files(folder), ElementsAre("a", "a.damaged"));
+        EXPECT_THAT(files(folder), ElementsAre("a", "a.damaged", "a.damaged-wal"));
     }
 }
 
@@ -297,7 +297,7 @@ TEST_F(Stores, aDamagedFileIsSetAsideAndANewOneBegun)
     EXPECT_EQ(lines.size(), 1u);
     EXPECT_TRUE(store->set("key", 1));
     store->close();
-    EXPECT_THAT(files(folder), ElementsAre("a", "a.damaged"));
+    EXPECT_THAT(files(folder), ElementsAre("a", "a.damaged", "a.damaged-wal"));
     EXPECT_EQ(fs::file_size(folder / "a.damaged"), 5000u);
 }
 

@@ -46,7 +46,10 @@ DataSaveSpace::DataSaveSpace(const std::string& name, const std::string& cryptKe
     if (mmkv->getInt64(backupNumberKey) < numberOfBackup.value_or(0) || !mmkv->containsKey(inUseKey)) {
         if (restoreMMKV())
             os::log(os::LogWarning, "data", spaceId + " was damaged or lost and has been restored from its backup");
-        mmkv->set(inUseKey, true);
+        else
+            isUnrestored = hasBackup();
+        if (!isUnrestored) // Otherwise the next start tries again.
+            mmkv->set(inUseKey, true);
     } else if (!numberOfBackup && mmkv->containsKey(backupNumberKey)) {
         os::log(os::LogWarning, "data", "the backup of " + spaceId + " was damaged or lost and is made anew");
         backupMMKV();
@@ -212,8 +215,13 @@ bool DataSaveSpace::backupMMKV()
 
 std::string DataSaveSpace::backupFolder() const { return Utils::joinPath({ mmkvPath, "backup" }); }
 
-bool DataSaveSpace::restoreMMKV()
+bool DataSaveSpace::restoreMMKV() { return hasBackup() && mmkv->restore(backupFolder()); }
+
+bool DataSaveSpace::isLost() const { return isUnrestored || !mmkv->isOpen(); }
+
+// A backup in a folder that can't be read counts too, since it may be sound.
+bool DataSaveSpace::hasBackup() const
 {
-    const std::string folder = backupFolder();
-    return fs::exists(Utils::joinPath({ folder, spaceId })) && mmkv->restore(folder);
+    std::error_code error;
+    return fs::exists(Utils::joinPath({ backupFolder(), spaceId }), error) || error;
 }

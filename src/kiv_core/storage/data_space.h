@@ -57,9 +57,11 @@ public:
     kv::Store* getMMKV() const { return mmkv; }
     bool backupMMKV();
     bool restoreMMKV();
+    bool isLost() const; // Neither the store nor its backup can be used.
 
 private:
     std::string backupFolder() const;
+    bool hasBackup() const;
     void _initFileFolder();
     template <typename T> bool store(const std::string& key, const T& value);
 
@@ -69,4 +71,5 @@ private:
     std::string documentPath;
     std::set<std::string> fileNames;
     bool isSync;
+    bool isUnrestored = false;
 };

@@ -76,7 +76,7 @@ bool DataSave::commitSyncData()
 void DataSave::finishInterruptedImport()
 {
     std::error_code error;
-    if (!fs::exists(Utils::getSyncDir()) && fs::exists(Utils::getDropedDir())) {
+    if (!fs::exists(Utils::getSyncDir(), error) && fs::exists(Utils::getDropedDir(), error)) {
         fs::rename(Utils::getDropedDir(), Utils::getSyncDir(), error);
         os::log(os::LogWarning, "data", "an import was interrupted, the data from before it is back");
     }

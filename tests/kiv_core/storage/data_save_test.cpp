@@ -12,8 +12,11 @@
 
 #include <csignal>
 #include <fstream>
+#include <sqlite3.h>
 #include <sstream>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 using vestra::FileUtils;
@@ -32,7 +35,20 @@ protected:
         });
     }
 
+    // Up to this level, and then to the background.
+    void playUpTo(const std::string& level)
+    {
+        start([&] {
+            UserDefaults::getInstance()->setStringForKey("board", level);
+            DataSave::getInstance()->backupSpaces();
+            return "";
+        });
+    }
+
     fs::path data(const std::string& name) const { return folder / "writable/_game_data" / name; }
+
+    const fs::path mainFolder = data("sync/mmkv/vestra_data_default"), mainStore = mainFolder / "_sync_vestra_data_default",
+                   backup = mainFolder / "backup/_sync_vestra_data_default";
 };
 
 std::string settingsAndFiles()
@@ -40,6 +56,27 @@ std::string settingsAndFiles()
     std::string text;
     DataSave::getInstance()->SyncSpace()->readFile("album.txt", text);
     return UserDefaults::getInstance()->getStringForKey("board", "none") + "|" + text;
+}
+
+ino_t unreadableFile = 0;
+
+// Stands in for the system call of the same name.
+ssize_t readFromBrokenDisk(int file, void* buffer, size_t size, off64_t offset)
+{
+    struct stat status { };
+    if (fstat(file, &status) != 0 || status.st_ino != unreadableFile)
+        return pread64(file, buffer, size, offset);
+    errno = EIO;
+    return -1;
+}
+
+void breakDiskUnder(const fs::path& file)
+{
+    struct stat status { };
+    stat(file.c_str(), &status);
+    unreadableFile = status.st_ino;
+    sqlite3_vfs* system = sqlite3_vfs_find(nullptr);
+    system->xSetSystemCall(system, "pread64", reinterpret_cast<sqlite3_syscall_ptr>(readFromBrokenDisk));
 }
 
 TEST_F(DataSpaces, areTheEnginesSettingsAndWritableFolders)
@@ -137,11 +174,50 @@ TEST_F(DataSpaces, aDamagedStoreComesBackFromItsBackup)
         game.enterBackground(); // the document writes itself first
         return "";
     });
-    std::ofstream(data("sync/mmkv/vestra_data_default/_sync_vestra_data_default")) << std::string(20'000, 'x');
+    std::ofstream(mainStore) << std::string(20'000, 'x');
     EXPECT_EQ(start([] { return settingsAndFiles(); }), R"({"level": 7}|)");
     EXPECT_NE(log.find("restored from its backup"), std::string::npos) << log;
     EXPECT_EQ(start([] { return settingsAndFiles(); }), R"({"level": 7}|)");
     EXPECT_EQ(log.find("restored"), std::string::npos) << log;
+}
+
+TEST_F(DataSpaces, aStoreThatCannotBeReadComesBackFromItsBackup)
+{
+    playUpTo("65");
+    for (const bool isDiskBroken : { true, false }) {
+        if (!isDiskBroken)
+            takeAway(mainStore);
+        EXPECT_EQ(session([&] {
+            if (isDiskBroken)
+                breakDiskUnder(mainStore);
+            DataSave::install();
+            return settingsAndFiles();
+        }),
+            "65|");
+        EXPECT_NE(log.find("restored from its backup"), std::string::npos) << log;
+        EXPECT_TRUE(fs::exists(mainStore.string() + ".damaged"));
+        EXPECT_EQ(start(settingsAndFiles), "65|");
+        EXPECT_EQ(log.find("restored"), std::string::npos) << log;
+    }
+    fs::remove(backup);
+    takeAway(mainStore);
+    EXPECT_EQ(start(settingsAndFiles), "none|");
+    EXPECT_EQ(start([] { return std::to_string(DataSave::getInstance()->SyncSpace()->isLost()); }), "0");
+}
+
+TEST_F(DataSpaces, progressThatCannotBeRestoredIsLeftForALaterStart)
+{
+    const auto state = [] { return std::to_string(DataSave::getInstance()->SyncSpace()->isLost()) + settingsAndFiles(); };
+    playUpTo("65");
+    for (const fs::path& unreadable : { mainFolder, backup }) {
+        if (unreadable == backup)
+            fs::remove(mainStore);
+        takeAway(unreadable);
+        for (int attempt = 0; attempt < 2; ++attempt)
+            EXPECT_EQ(start(state), "1none|") << log;
+        fs::permissions(unreadable, unreadable == backup ? fs::perms(0444) : fs::perms::all); // A backup is only read.
+        EXPECT_EQ(start(state), "065|") << log;
+    }
 }
 
 TEST_F(DataSpaces, aFullDiskCostsOnlyWhatIsNew)
@@ -315,23 +391,15 @@ TEST_F(DataSpaces, anArchiveStaysInsideItsFolder)
 
 TEST_F(DataSpaces, whatWasThereInTheBackgroundSurvivesALostLogAndAnOlderFile)
 {
-    const fs::path store = data("sync/mmkv/vestra_data_default/_sync_vestra_data_default");
-    const auto playUpTo = [this](const std::string& level) {
-        start([&] {
-            UserDefaults::getInstance()->setStringForKey("board", level);
-            DataSave::getInstance()->backupSpaces();
-            return "";
-        });
-    };
     playUpTo("10");
-    fs::copy_file(store, folder / "older");
+    fs::copy_file(mainStore, folder / "older");
     playUpTo("60");
-    fs::remove(store.string() + "-wal");
+    fs::remove(mainStore.string() + "-wal");
     EXPECT_EQ(start(settingsAndFiles), "60|");
     EXPECT_EQ(log.find("restored"), std::string::npos) << log;
 
-    fs::copy_file(folder / "older", store, fs::copy_options::overwrite_existing);
-    fs::remove(store.string() + "-wal");
+    fs::copy_file(folder / "older", mainStore, fs::copy_options::overwrite_existing);
+    fs::remove(mainStore.string() + "-wal");
     EXPECT_EQ(start(settingsAndFiles), "60|");
     EXPECT_NE(log.find("restored from its backup"), std::string::npos) << log;
 }

@@ -7,11 +7,17 @@
 
 #include <csignal>
 #include <fstream>
-#include <sstream>
+#include <grp.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
+
+namespace {
+
+constexpr uid_t nobody = 65534;
+
+}
 
 Sessions::Sessions()
 {
@@ -25,6 +31,8 @@ Sessions::~Sessions() { fs::remove_all(folder); }
 
 void Sessions::prepare()
 {
+    if (isForOtherUser && (setgroups(0, nullptr) != 0 || setgid(nobody) != 0 || setuid(nobody) != 0))
+        std::abort();
     os::setAssetFolder((folder / "assets").string());
     vestra::FileUtils::getInstance()->setPlatformWritablePath((folder / "writable/").string());
     auto lines = std::make_shared<std::ofstream>(folder / "log");
@@ -67,6 +75,17 @@ void Sessions::killedSession(const std::function<void()>& start, const std::func
     usleep(microseconds);
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
+}
+
+void Sessions::takeAway(const fs::path& path)
+{
+    isForOtherUser = geteuid() == 0;
+    if (isForOtherUser) {
+        EXPECT_EQ(lchown(folder.c_str(), nobody, nobody), 0);
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
+            EXPECT_EQ(lchown(entry.path().c_str(), entry.path() == path ? 0 : nobody, nobody), 0);
+    }
+    fs::permissions(path, fs::perms::none);
 }
 
 std::string Sessions::writeAsset(const std::string& name, const std::string& content)

@@ -16,6 +16,9 @@ protected:
     // `play` has no end: it is killed so long after it began.
     void killedSession(const std::function<void()>& start, const std::function<void()>& play, int microseconds);
 
+    // Nobody may read or enter it any more. Everything else belongs to the user of the sessions that follow, who is never root.
+    void takeAway(const std::filesystem::path& path);
+
     std::string writeAsset(const std::string& name, const std::string& content); // its path on disk
 
     std::filesystem::path folder; // the whole of what stays between starts, and the package
@@ -23,4 +26,6 @@ protected:
 
 private:
     void prepare();
+
+    bool isForOtherUser = false;
 };
