@@ -1,5 +1,6 @@
 #include "app/monkey/diary.h"
 
+#include "app/backend/true_time.h"
 #include "app/script/screen_steps.h"
 #include "platform/base/clock.h"
 #include "platform/base/file.h"
@@ -32,6 +33,7 @@ Memory Memory::read(const std::filesystem::path& folder)
         .touches = stored["touches"].int_value(),
         .launches = stored["launches"].int_value(),
         .clock = stored["clock"].number_value(),
+        .phoneIsAhead = stored["phoneIsAhead"].int_value(),
         .presses = countsIn(stored["presses"]),
         .lastPayout = stored["lastPayout"].string_value(),
     };
@@ -46,9 +48,9 @@ Memory Memory::read(const std::filesystem::path& folder)
 
 void Memory::write(const std::filesystem::path& folder) const
 {
-    const Json stored
-        = Json::object { { "touches", touches }, { "launches", launches }, { "clock", clock }, { "presses", presses },
-              { "scenes", scenes }, { "goodsAtEnd", goodsAtEnd }, { "lastPayout", lastPayout }, { "lastButtons", lastButtons } };
+    const Json stored = Json::object { { "touches", touches }, { "launches", launches }, { "clock", clock },
+        { "phoneIsAhead", phoneIsAhead }, { "presses", presses }, { "scenes", scenes }, { "goodsAtEnd", goodsAtEnd },
+        { "lastPayout", lastPayout }, { "lastButtons", lastButtons } };
     os::replaceFile(folder / "memory.json", stored.dump());
 }
 
@@ -73,7 +75,9 @@ void Diary::fail(const std::string& fault)
 
 void Diary::keepMemory()
 {
-    memory.clock = os::clock::seconds();
+    const int64_t now = backend::trueSeconds();
+    memory.clock = static_cast<double>(now);
+    memory.phoneIsAhead = static_cast<int>(os::clock::milliseconds() / 1000 - now);
     memory.write(folder);
 }
 

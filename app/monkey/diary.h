@@ -18,7 +18,8 @@ struct Memory {
 
     int touches = 0; // Presses, taps and drags; those that solve or lose a level do not count.
     int launches = 0;
-    double clock = 0; // When the game ended.
+    double clock = 0; // The true time when the game ended.
+    int phoneIsAhead = 0; // Seconds between that and what the phone showed.
     std::map<std::string, int> presses; // By button.
     std::set<std::string> scenes; // All that were on the screen.
 

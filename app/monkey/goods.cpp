@@ -1,5 +1,6 @@
 #include "app/monkey/goods.h"
 
+#include "app/backend/true_time.h"
 #include "platform/base/clock.h"
 #include "platform/base/json.h"
 #include "platform/engine/file/user_defaults.h"
@@ -96,9 +97,27 @@ Goods agedUntilNow(Goods goods)
 {
     const int passed = clockNow() - std::exchange(goods["clock"], clockNow());
     for (const auto& [asset, name] : timedNames) {
-        if (int& left = goods[name]; left > 0)
-            left = std::max(left - passed, 0);
+        int& left = goods[name];
+        if (left == 0)
+            continue;
+        const int leftNow = (left < 0 ? left + 1 : left) - passed; // Below 0 the count leaves out 0 itself.
+        left = leftNow > 0 ? leftNow : leftNow - 1;
     }
+    return goods;
+}
+
+Goods withRunOutTimes(Goods goods, const Goods& aged)
+{
+    for (const auto& [name, left] : aged) {
+        if (left < 0 && goods[name] == 0)
+            goods[name] = left;
+    }
+    return goods;
+}
+
+Goods owned(Goods goods)
+{
+    std::erase_if(goods, [](const auto& entry) { return entry.second < 0; });
     return goods;
 }
 
@@ -152,7 +171,8 @@ AlbumRound AlbumRound::now()
 bool AlbumRound::isOver() const
 {
     const AlbumRound current = now();
-    return (seasonEnd != 0 && current.seasonEnd != seasonEnd) || (isRewardPaid && !current.isRewardPaid);
+    const bool hasEnded = seasonEnd != 0 && seasonEnd <= static_cast<double>(backend::trueSeconds());
+    return (hasEnded && current.seasonEnd != seasonEnd) || (isRewardPaid && !current.isRewardPaid);
 }
 
 }

@@ -35,9 +35,11 @@ void Ledger::open()
     diary.note("owns " + listed(goods));
     if (allowed.empty())
         return;
-    if (!std::ranges::count(allowed, goods))
-        diary.fail("goods were lost or doubled since the last launch: " + listed(difference(goods, allowed.front())));
-    if (goods == allowed.front()) // Otherwise the last payout may have been undone, and is then due again.
+    const auto found = std::ranges::find_if(allowed, [&](const Goods& one) { return difference(goods, owned(one)).empty(); });
+    if (found == allowed.end())
+        diary.fail("goods were lost or doubled since the last launch: " + listed(difference(goods, owned(allowed.front()))));
+    lastFrames = { *found };
+    if (found == allowed.begin()) // Otherwise the last payout may have been undone, and is then due again.
         payoutBeforeKill = diary.memory.lastPayout;
 }
 
@@ -94,8 +96,9 @@ void Ledger::checkNone(Goods surplus, const std::string& occasion)
 
 bool Ledger::endFrame()
 {
-    lastFrames.push_front(goodsNow());
-    Goods change = difference(lastFrames[0], agedUntilNow(lastFrames[1]));
+    const Goods before = agedUntilNow(lastFrames.front());
+    lastFrames.push_front(withRunOutTimes(goodsNow(), before));
+    Goods change = difference(owned(lastFrames.front()), owned(before));
     if (!change.contains("level"))
         checkInUse(lastFrames[1], difference(change, granted));
     change = withoutMarks(change);
@@ -159,7 +162,7 @@ void Ledger::closeAtKill()
 
 void Ledger::closeSaved()
 {
-    diary.memory.goodsAtEnd = { goodsNow() };
+    diary.memory.goodsAtEnd = { withRunOutTimes(goodsNow(), agedUntilNow(lastFrames.front())) };
     diary.memory.lastPayout.clear();
 }
 

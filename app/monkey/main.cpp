@@ -23,6 +23,7 @@ using namespace monkey;
 namespace {
 
 constexpr int usualTouches = 2000;
+constexpr int leastLaunches = 3; // The second is a year ahead, and the third shows what that has cost.
 constexpr size_t stepsTold = 25;
 
 template <typename T> T anyOf(std::mt19937& random, std::initializer_list<T> choices)
@@ -30,9 +31,10 @@ template <typename T> T anyOf(std::mt19937& random, std::initializer_list<T> cho
     return choices.begin()[random() % choices.size()];
 }
 
-Options optionsOfLaunch(const fs::path& folder, uint32_t seed, const Memory& memory, std::mt19937& random)
+Options optionsOfLaunch(const fs::path& folder, uint32_t seed, Memory& memory, std::mt19937& random)
 {
     constexpr int64_t startOf2026 = 1'767'225'600, day = 86'400;
+    constexpr int year = 365 * day;
     std::mt19937 ofPlayer(seed);
     Options options;
     options.read(0, nullptr);
@@ -47,9 +49,18 @@ Options optionsOfLaunch(const fs::path& folder, uint32_t seed, const Memory& mem
         options.start.level = anyOf<uint32_t>(ofPlayer, { 1, 4, 9, 15, 24, 30, 39, 43, 46, 55, 70, 90, 140 });
         options.date = os::clock::utcTime(startOf2026 + ofPlayer() % (365 * day));
     } else {
+        const bool hasFixedDate = memory.launches < leastLaunches;
+        if (hasFixedDate)
+            memory.lastPayout.clear(); // On another day, the player may rightly earn it again.
         // After a kill over a payout the game restarts at once. Later the player could rightly earn the same payout again.
-        const int64_t away = memory.lastPayout.empty() ? anyOf<int64_t>(random, { 5, 5, 60, 1500, 20'000, day, 3 * day }) : 2;
-        options.date = os::clock::utcTime(static_cast<int64_t>(memory.clock) + away);
+        const bool isRestart = !memory.lastPayout.empty();
+        const int64_t away = isRestart ? 2 : anyOf<int64_t>(random, { 5, 5, 60, 1500, 20'000, day, 3 * day });
+        const int error = isRestart ? memory.phoneIsAhead
+            : hasFixedDate          ? (memory.launches == 1 ? year : 0)
+                                    : anyOf(random, phoneDateErrors);
+        const int64_t now = static_cast<int64_t>(memory.clock) + away;
+        options.date = os::clock::utcTime(now);
+        options.phoneDate = os::clock::utcTime(now + error);
     }
     return options;
 }
@@ -61,7 +72,7 @@ int playLaunch(const fs::path& folder, uint32_t seed, int touchesLeft)
     std::mt19937 random(seeds);
     const Options options = optionsOfLaunch(folder, seed, diary.memory, random);
     char date[32];
-    std::strftime(date, sizeof date, "%F %T", &*options.date);
+    std::strftime(date, sizeof date, "%F %T", &*(options.phoneDate ? options.phoneDate : options.date));
     diary.note("LAUNCH " + std::to_string(++diary.memory.launches) + ": group " + std::to_string(*options.start.group) + ", "
         + date + ", " + options.language + ", " + options.screen + (options.offline ? ", offline" : ""));
 
@@ -116,7 +127,7 @@ bool letPlay(const fs::path& folder, uint32_t seed, int touches)
     fs::create_directories(folder);
     Memory memory;
     std::optional<std::string> failure;
-    while ((memory.touches < touches || memory.launches < 2) && !failure) {
+    while ((memory.touches < touches || memory.launches < leastLaunches) && !failure) {
         failure = launch(folder, seed, touches - memory.touches);
         memory = Memory::read(folder);
     }

@@ -1,6 +1,7 @@
 #include "app/monkey/monkey.h"
 
 #include "app/backend/guild/guild_server.h"
+#include "app/backend/true_time.h"
 #include "app/screen_reader.h"
 #include "app/script/board_steps.h"
 #include "platform/base/clock.h"
@@ -95,8 +96,9 @@ void Monkey::step()
         { 25, 25, &Monkey::linger },
         { 20, 0, &Monkey::getWindfall },
         { 12, 0, &Monkey::stirGuild },
-        { 14, 14, &Monkey::leaveAndReturn },
+        { 10, 10, &Monkey::leaveAndReturn },
         { 6, 6, &Monkey::jumpInTime },
+        { 4, 4, &Monkey::setPhoneDate },
         { 5, 5, &Monkey::switchBackend },
     };
     static constexpr float pauses[] { oneFrame, 0.05F, 0.1F, 0.2F, 0.3F, 0.4F, 0.5F, 0.6F, 1 };
@@ -351,17 +353,28 @@ void Monkey::leaveAndReturn()
         ledger.closeSaved();
         kill("in the background");
     }
-    oneIn(2) ? jumpInTime() : pass(1);
+    if (oneIn(2))
+        oneIn(3) ? setPhoneDate() : jumpInTime();
+    else
+        pass(1);
     vestra::Application::getInstance()->enterForeground();
 }
 
 void Monkey::jumpInTime()
 {
-    static constexpr int jumps[] { 40, 40, 200, 200, 600, 1300, 1300, 3700, 30'000, 90'000, 260'000, -100, -90'000 };
+    static constexpr int jumps[] { 40, 40, 200, 200, 600, 1300, 1300, 3700, 30'000, 90'000, 260'000 };
     const int seconds = jumps[below(std::size(jumps))];
     diary.note("moves the clock by " + std::to_string(seconds) + " s");
     ledger.forgetKill();
-    seconds > 0 ? player.skip(seconds) : os::clock::shiftWall(seconds);
+    player.skip(seconds);
+}
+
+void Monkey::setPhoneDate()
+{
+    const int error = phoneDateErrors.begin()[below(phoneDateErrors.size())];
+    diary.note("sets the phone's date " + std::to_string(error) + " s ahead");
+    ledger.forgetKill();
+    backend::setPhoneDate(backend::trueSeconds() + error);
 }
 
 // The guild server keeps running and refuses every call. If it were stopped, gRPC would reconnect after a delay in real time, and

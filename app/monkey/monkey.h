@@ -13,6 +13,9 @@
 
 namespace monkey {
 
+// By how many seconds the phone's date is wrong, since players set it ahead to get their lives back.
+constexpr std::initializer_list<int> phoneDateErrors { 0, 0, 0, -100, -90'000, 40 * 86'400, 365 * 86'400, -365 * 86'400 };
+
 class Monkey {
 public:
     Monkey(const ScriptedGame& game, Diary& diary, Ledger& ledger, uint32_t seed);
@@ -39,6 +42,7 @@ private:
     void linger();
     void leaveAndReturn();
     void jumpInTime();
+    void setPhoneDate();
     void switchBackend();
     void getWindfall();
     void stirGuild();
