@@ -186,6 +186,25 @@ TEST_F(PhaseScreens, quittingWarnsOfTheLifeAndOfTheStreak)
     EXPECT_EQ(timesHeard("onGameBreak"), 0);
 }
 
+TEST_F(PhaseScreens, noLifeIsSpokenOfWhileLivesAreUnlimited)
+{
+    enter(7);
+    host.lives.isUnlimited = true;
+    notify().onBeforeQuitTasks();
+    EXPECT_TRUE(shows("start_again_lean"));
+    EXPECT_FALSE(shows("loss_quit") || shows("-1"));
+    press("quit_leave");
+    EXPECT_TRUE(closes("quit_title"));
+    EXPECT_TRUE(shows("start_again_lean"));
+    press("retry");
+    pass(2);
+
+    getStuck(3);
+    close("level_lost");
+    EXPECT_TRUE(shows("stuck_last_chance"));
+    EXPECT_FALSE(shows("loss_life") || shows("-1"));
+}
+
 TEST_F(PhaseScreens, theTimerTakesTheTimeOfTheHourglass)
 {
     enter(7);

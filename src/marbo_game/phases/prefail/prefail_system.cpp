@@ -30,6 +30,7 @@ Task PrefailSystem::createlifeAndStarTaskTask()
         createPanel();
         const ScriptScene losses = panel.showCell("JRQ_复活挽回模块_生命星星挽回节点.quendo");
         losses.set("P-星星数", delegate.getStarNum());
+        losses.set("P-是否扣除生命", delegate.losesLifeByLeaving());
         losses.run("生命星星挽回进入");
     });
 }

@@ -36,6 +36,7 @@ void PrequitSystem::createLifeAndStarWindow()
 {
     const ScriptScene cell = createPanel("JRQ_退出挽回模块_生命星星挽回节点.quendo");
     cell.set("P-星星数", delegate.getStarNum());
+    cell.set("P-是否扣除生命", delegate.losesLifeByLeaving());
     cell.set("P-是否有星星", delegate.getVariants().hasFullLayout());
     cell.run("生命星星挽回进入");
 }

@@ -6,8 +6,8 @@ namespace z5 {
 
 ScriptScene openStartWindow(vestra::Node* parent, PhaseDelegate& delegate, kivutils::ScriptTable table)
 {
-    const char* file = delegate.getVariants().hasLeanLayout() ? "JRQ_游戏开始前模块_弹窗_游戏失败_删除体力图标.quendo"
-                                                              : "JRQ_游戏开始前模块_弹窗_游戏失败.quendo";
+    const char* file = delegate.losesLifeByLeaving() ? "JRQ_游戏开始前模块_弹窗_游戏失败.quendo"
+                                                     : "JRQ_游戏开始前模块_弹窗_游戏失败_删除体力图标.quendo";
     ScriptScene window = ScriptScene::open(parent, file, std::move(table));
     window.set("P-关卡数", delegate.getLevelID());
     window.set("P-关卡难度", difficultyName(delegate.getHardLevel()));
