@@ -96,13 +96,13 @@ public:
     bool detailPageWanted = false;
 
 protected:
+    virtual Stamp startOfNewRound();
     virtual int longestTimeAhead() const { return 0; } // How far ahead a stamp may rightly lie.
 
 private:
     void mendStampsAhead();
     bool mayStartRound() const;
     Stamp startOfNewCycle(int windowOffset, Stamp now) const;
-    Stamp startOfNewRound();
     int secondsSinceBotsWereMade() const;
 };
 

@@ -124,6 +124,14 @@ ALBaseEntry* TPCtlRuntime::createEntry() { return vestra::keepForFrame(vestra::m
 
 void TPCtlRuntime::showDetailPage(Done closed) { ALBaseDetailPage::show<TPCtlDetailPage>(this, std::move(closed)); }
 
+// Where the first of a month has begun, it is still the last one further west. Who flies there must not lose the season, so its
+// start is never stamped before the month has begun everywhere.
+Stamp TPCtlRuntime::startOfNewRound()
+{
+    constexpr int widestDifference = 26 * secondsPerHour; // Between two time zones.
+    return std::max(ALBaseRuntime::startOfNewRound(), calendar::startOfMonth(ActivityUtils::getUTC()) + widestDifference);
+}
+
 bool TPCtlRuntime::markWonIfOver()
 {
     if (!isOver())

@@ -43,6 +43,7 @@ public:
     TutorialStage tutorialShown = TutorialStage::none; // In this run of the game.
 
 private:
+    Stamp startOfNewRound() override;
     // A pass for the next month, bought while the clock was some days ahead, must not become one of this month.
     int longestTimeAhead() const override { return isRoundRunning() ? conf->getDurOfCycle() : 0; }
     bool markWonIfOver();

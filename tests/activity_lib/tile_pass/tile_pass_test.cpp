@@ -118,6 +118,21 @@ TEST_F(TilePass, aSeasonEndsWithItsLocalMonth)
     }
 }
 
+TEST_F(TilePass, aSeasonOutlastsAFlightToTheWest)
+{
+    useZone("LINT-14");
+    setClock("2026-04-01 00:30");
+    launch();
+    useZone("AOE12");
+    for (const char* date : { "2026-03-31 12:00", "2026-04-01 00:00", "2026-04-30 23:59" }) {
+        setClock(date);
+        launch();
+        EXPECT_FALSE(season().isOver()) << date;
+    }
+    setClock("2026-05-01 00:00");
+    EXPECT_TRUE(season().isOver());
+}
+
 TEST_F(TilePass, theTutorialLeadsToTheFirstRewardAndTheOfferOnce)
 {
     launch();
