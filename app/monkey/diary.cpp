@@ -34,6 +34,7 @@ Memory Memory::read(const std::filesystem::path& folder)
         .launches = stored["launches"].int_value(),
         .clock = stored["clock"].number_value(),
         .phoneIsAhead = stored["phoneIsAhead"].int_value(),
+        .day = stored["day"].int_value(),
         .presses = countsIn(stored["presses"]),
         .lastPayout = stored["lastPayout"].string_value(),
     };
@@ -49,8 +50,8 @@ Memory Memory::read(const std::filesystem::path& folder)
 void Memory::write(const std::filesystem::path& folder) const
 {
     const Json stored = Json::object { { "touches", touches }, { "launches", launches }, { "clock", clock },
-        { "phoneIsAhead", phoneIsAhead }, { "presses", presses }, { "scenes", scenes }, { "goodsAtEnd", goodsAtEnd },
-        { "lastPayout", lastPayout }, { "lastButtons", lastButtons } };
+        { "phoneIsAhead", phoneIsAhead }, { "day", day }, { "presses", presses }, { "scenes", scenes },
+        { "goodsAtEnd", goodsAtEnd }, { "lastPayout", lastPayout }, { "lastButtons", lastButtons } };
     os::replaceFile(folder / "memory.json", stored.dump());
 }
 

@@ -20,6 +20,7 @@ struct Memory {
     int launches = 0;
     double clock = 0; // The true time when the game ended.
     int phoneIsAhead = 0; // Seconds between that and what the phone showed.
+    int day = 0; // Of the last launch, as the phone showed it. The game keeps that day's tasks until it is launched again.
     std::map<std::string, int> presses; // By button.
     std::set<std::string> scenes; // All that were on the screen.
 

@@ -11,6 +11,7 @@ namespace {
 
 constexpr size_t framesUntilSaved = 4; // Some documents are saved by a timer, in the frame after their change.
 constexpr int framesOfOneClaim = 300;
+constexpr int secondsPerDay = 86'400; // The monkey's phone is set to UTC.
 constexpr z5::z5GameEventPlacement cardReward { -307 };
 
 }
@@ -33,13 +34,16 @@ void Ledger::open()
     lastFrames = { goods };
     albumRound = AlbumRound::now();
     diary.note("owns " + listed(goods));
+    const int today = goods.at("clock") / secondsPerDay;
+    const bool hasNewTasks = std::exchange(diary.memory.day, today) != today;
     if (allowed.empty())
         return;
     const auto found = std::ranges::find_if(allowed, [&](const Goods& one) { return difference(goods, owned(one)).empty(); });
     if (found == allowed.end())
         diary.fail("goods were lost or doubled since the last launch: " + listed(difference(goods, owned(allowed.front()))));
     lastFrames = { *found };
-    if (found == allowed.begin()) // Otherwise the last payout may have been undone, and is then due again.
+    // After another frame the last payout may have been undone, and is due again. Another day's tasks may pay the same.
+    if (found == allowed.begin() && !hasNewTasks)
         payoutBeforeKill = diary.memory.lastPayout;
 }
 

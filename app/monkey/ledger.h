@@ -4,7 +4,7 @@
 // - Cards come only from grants and wild cards, and go only to the star store or with the album. Timed goods only run out.
 // - After a kill, the game must come back with the goods of one of its last frames, all from the same one.
 // - A booster that was taken along to a level works until it is won. Neither it nor the one that it makes free is taken there.
-// - A payout must not be repeated by the second half of a double tap, nor by going the same way again after a kill.
+// - A payout must not be repeated by the second half of a double tap, nor by going the same way again after a kill on that day.
 #pragma once
 
 #include "app/monkey/diary.h"
