@@ -4,6 +4,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
+#include "platform/store/batch.h"
 #include "src/activity_lib/daily_task/daily_task_message.h"
 #include "src/kiv_core/log.h"
 #include "src/zaroz/tools/lib_time.h"
@@ -96,12 +97,17 @@ void DailyTaskNewSystem::initTaskWithDays()
         saved.firstDay = today;
     if (today - saved.firstDay == saved.dayIndex && saved.tasksGenerated >= 1 && !saved.tasks.empty())
         return;
+    // The launch pays what the player has earned with the last list and not taken.
+    const kv::Batch together;
+    if (delegate && _isUnlockDailyTask())
+        actlib::owed::add(view.getUntakenRewards());
     saved.tasksGenerated = 1;
     saved.resetAllData();
     saved.dayIndex = today - saved.firstDay;
     saved.tasks[TaskId::comeBack] = { .id = TaskId::comeBack, .progress = 1, .completed = true };
     for (const int id : drawTasks())
         saved.tasks[id] = { .id = id };
+    saved.saveDataNoDelay();
 }
 
 std::vector<int> DailyTaskNewSystem::drawTasks() const

@@ -220,6 +220,23 @@ void DailyTaskViewCtrl::showTip(const std::string& timeline)
 
 // --- Rewards ----------------------------------------------------------------------------------------------------------
 
+actlib::PicturedRewards DailyTaskViewCtrl::getUntakenRewards() const
+{
+    actlib::PicturedRewards rewards;
+    const std::vector<TaskInfo> tasks = selectTasksToShow();
+    for (const TaskInfo& task : tasks) {
+        if (!task.completed || task.claimed || task.id == zq_daily::TaskId::comeBack)
+            continue;
+        for (const auto& [name, amount] : task.rewards)
+            rewards.push_back({ .reward = name, .cnt = amount });
+    }
+    if (!tasks.empty() && std::ranges::all_of(tasks, &TaskInfo::completed) && !saved.bigRewardCollected) {
+        for (const auto& [name, count] : _getReward())
+            rewards.push_back({ .reward = name, .cnt = std::to_string(count) });
+    }
+    return rewards;
+}
+
 void DailyTaskViewCtrl::startClaim(CoreNode& item, int id)
 {
     if (std::exchange(claiming, true))

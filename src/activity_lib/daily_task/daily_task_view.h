@@ -3,6 +3,7 @@
 
 #include "src/activity_lib/daily_task/daily_task_delegate.h"
 #include "src/activity_lib/daily_task/daily_task_saved_data.h"
+#include "src/activity_lib/framework/rewards.h"
 
 namespace zaroz {
 class CoreLayer;
@@ -23,6 +24,8 @@ public:
     void showEntrance();
     void updateEntrance(bool unlocked);
     void hiddenEntrance();
+
+    actlib::PicturedRewards getUntakenRewards() const; // That the player had to do something for.
 
     void showTaskPanel();
     void destoryTaskPanel(bool animated);

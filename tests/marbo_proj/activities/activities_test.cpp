@@ -240,6 +240,32 @@ TEST_F(ActivitiesInTheGame, allTasksOpenTheChestAndTheEntryComesBackTomorrow)
     EXPECT_TRUE(shows("1/4"));
 }
 
+TEST_F(ActivitiesInTheGame, whatTheLastListHasEarnedIsPaidOnceWithTheNext)
+{
+    struct Case {
+        std::vector<int> tasks; // Completed, beside the first.
+        int level, coins;
+    };
+    constexpr int chest = 50;
+    for (const Case& given : { Case { {}, 12, 0 }, { { 4 }, 12, 20 }, { { 4, 5, 12 }, 12, 20 + 50 + chest }, { { 4 }, 10, 0 } }) {
+        becomeNewPlayer();
+        joinGroup(67);
+        launch(given.level);
+        pass(1);
+        for (const int id : given.tasks)
+            feature<IActvityFeature>().sendEventForDailyTask(z5GameTaskEventID { id }, 1000);
+        pass(1.1F);
+        const int before = coins();
+        feature<IGamePlayFeature>().saveNow();
+        os::clock::shiftWall(7 * actlib::secondsPerDay);
+        for (int launches = 0; launches < 2; launches++) {
+            kill();
+            launch();
+            EXPECT_EQ(coins() - before, given.coins);
+        }
+    }
+}
+
 TEST_F(ActivitiesInTheGame, rewardsAreStoredBeforeTheyFlyAndOwedOnesArePaidAtTheLaunch)
 {
     launch(12);
