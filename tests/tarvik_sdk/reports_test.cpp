@@ -154,6 +154,25 @@ TEST_F(Reports, storedEventsOutliveRefusalsAndAKillDuringTheirUpload)
     EXPECT_THAT(uploaded("test_"), ElementsAre("test_kept"));
 }
 
+TEST_F(Reports, refusedPausesPushNoEventOutOfTheStorage)
+{
+    constexpr size_t count = 100;
+    launch();
+    http().answerInstead(uploadPath, { .status = 503 });
+    for (size_t number = 0; number < count; ++number)
+        kivlog::sendEvent("test_" + std::to_string(number));
+    for (int pauses = 0; pauses < 5; ++pauses) {
+        kivlog::onPause();
+        pass();
+    }
+    http().answerAsUsual();
+    forget();
+    flush();
+    const Lines names = uploaded("test_");
+    EXPECT_EQ(names.size(), count);
+    EXPECT_EQ(std::set(names.begin(), names.end()).size(), count);
+}
+
 // The other tests let the workers take turns. Here they run freely, as in play.
 TEST_F(Reports, pausesAmongUploadsAndRefusalsLoseNoEvent)
 {

@@ -49,15 +49,17 @@ public:
             write(handedOutKey, {});
     }
 
-    // Gives the older events that are still kept.
+    // Gives the older events that are still kept. Events that a pause has stored come again when their upload is refused; they
+    // take the place of their earlier lines.
     StoredLines append(const Events& events)
     {
         const std::lock_guard lock(mutex);
-        StoredLines waiting = read(waitingKey);
+        const EventNumbers numbers = numbersOf(events);
+        StoredLines waiting = without(read(waitingKey), numbers);
         for (const KivLogEvent& event : events)
             waiting.push_back(event.toString());
         if (write(waitingKey, waiting))
-            write(handedOutKey, without(read(handedOutKey), numbersOf(events)));
+            write(handedOutKey, without(read(handedOutKey), numbers));
         const size_t kept = std::min(waiting.size(), mostStoredEvents);
         return events.size() < kept ? StoredLines(waiting.end() - kept, waiting.end() - events.size()) : StoredLines();
     }
