@@ -219,20 +219,40 @@ TEST_F(Reports, withoutATokenTheNewestFourHundredEventsWait)
 
 TEST_F(Reports, aPurchaseIsKeptUntilItIsConfirmedAndSentOnce)
 {
+    constexpr float longerThanAllResends = 20;
+    const auto purchases = [this] {
+        Lines products;
+        for (const backend::Request& request : sent(statisticsPath, "114")) {
+            const Json body = parseJson(tarvik::decodePayload(request.field("data")));
+            for (const Json& record : body["props"].array_items())
+                products.push_back(record["pid"].dump());
+        }
+        return products;
+    };
     launch();
     http().answerInstead(statisticsPath, { .body = "garbage" });
     GTUser::getInstance()->purchase(1, 11, 1.99F, 4, { { 7, 1 }, { 3, 2 } }, 0, 0);
     restart();
     http().answerAsUsual();
-    launch();
     forget();
+    launch();
+    EXPECT_THAT(purchases(), ElementsAre("11")) << "the start sends it";
+    EXPECT_THAT(lastPayload(statisticsPath, "114")["props"].dumpCompact(),
+        testing::AllOf(HasSubstr(R"("gais":[1,2])"), HasSubstr(R"("pm":1.9900000095367432)")));
+    EXPECT_EQ(lastPayload(statisticsPath, "111")["props"].array_items().size(), 2U);
+
+    http().answerInstead(statisticsPath, { .body = "garbage" });
     GTUser::getInstance()->purchase(1, 12, 5, 4, {}, 0, 0);
-    GTUser::getInstance()->purchase(1, 13, 5, 4, {}, 0, 0);
+    pass(longerThanAllResends);
+    http().answerAsUsual();
+    forget();
+    GTUser::getInstance()->updatePropNum(1, 7, -1, 4, {}, 0, 0);
     pass();
-    const Json first = parseJson(tarvik::decodePayload(sent(statisticsPath, "114").at(0).field("data")))["props"];
-    EXPECT_EQ(first.array_items().size(), 2U);
-    EXPECT_THAT(first.dumpCompact(), testing::AllOf(HasSubstr(R"("gais":[1,2])"), HasSubstr(R"("pm":1.9900000095367432)")));
-    EXPECT_EQ(lastPayload(statisticsPath, "114")["props"].array_items().size(), 1U);
+    EXPECT_THAT(purchases(), ElementsAre("12")) << "the next change of a prop sends it";
+    GTUser::getInstance()->purchase(1, 13, 5, 4, {}, 0, 0);
+    GTUser::getInstance()->updatePropNum(1, 7, -1, 4, {}, 0, 0);
+    pass();
+    EXPECT_THAT(purchases(), ElementsAre("12", "13"));
     EXPECT_EQ(tarvik::userDefaults().getStringForKey("user_data_gt_unsendList_purchase_203"), "");
     EXPECT_EQ(lastPayload(statisticsPath, "113")["tpc"], Json(3));
 }

@@ -45,6 +45,10 @@ void GTUser::setup(int userGroup)
     _checkIsUpdatedOldUserSubmitCount();
     _initTodaySendCount();
     _testSendCustomIntForGameCount();
+    if (_isGTStatisticsUser()) {
+        propQueue.sendLeftOver(userData.packageName);
+        purchaseQueue.sendLeftOver(userData.packageName);
+    }
 }
 
 void GTUser::onResume()
@@ -305,6 +309,7 @@ void GTUser::updatePropNum(int placementId, int propId, int count, int level, co
         return;
     propQueue.store(records);
     propQueue.send(userData.packageName);
+    purchaseQueue.sendLeftOver(userData.packageName); // The player may never buy again.
 }
 
 // What the record of a prop and that of a purchase have in common.

@@ -31,8 +31,7 @@ void RecordQueue::store(const Json::array& records)
 void RecordQueue::send(const std::string& packageName)
 {
     constexpr int resends = 3, delaySeconds = 5;
-    Json::array records = stored();
-    std::erase_if(records, [this](const Json& record) { return inFlight.contains(record["ai"].int_value()); });
+    Json::array records = waiting();
     std::set<int> batch;
     for (const Json& record : records)
         batch.insert(record["ai"].int_value());
@@ -41,6 +40,12 @@ void RecordQueue::send(const std::string& packageName)
     const Json body = Json::object { { "pck", packageName }, { "props", std::move(records) } };
     GameToolNet::getInstance()->sendHttp(act, GameToolNet::encrypt(body.dumpCompact()),
         lifetime.guard([this, batch](const std::string& answer) { settle(batch, answer); }), resends, delaySeconds);
+}
+
+void RecordQueue::sendLeftOver(const std::string& packageName)
+{
+    if (!waiting().empty())
+        send(packageName);
 }
 
 void RecordQueue::settle(const std::set<int>& batch, const std::string& answer)
@@ -56,6 +61,13 @@ void RecordQueue::settle(const std::set<int>& batch, const std::string& answer)
 Json::array RecordQueue::stored() const
 {
     return kivcore::parseJson(tarvik::userDefaults().getStringForKey(queueKey)).array_items();
+}
+
+Json::array RecordQueue::waiting() const
+{
+    Json::array records = stored();
+    std::erase_if(records, [this](const Json& record) { return inFlight.contains(record["ai"].int_value()); });
+    return records;
 }
 
 void RecordQueue::replaceStored(const Json::array& records) const

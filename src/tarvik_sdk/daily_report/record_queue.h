@@ -16,9 +16,11 @@ public:
     int _newAutoIndex(); // a record's "ai"
     void store(const json11::Json::array& records);
     void send(const std::string& packageName); // all stored records but those that are on their way
+    void sendLeftOver(const std::string& packageName); // the same, unless there are none
 
 private:
     json11::Json::array stored() const;
+    json11::Json::array waiting() const;
     void replaceStored(const json11::Json::array& records) const;
     void settle(const std::set<int>& batch, const std::string& answer);
 
