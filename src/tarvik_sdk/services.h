@@ -24,6 +24,10 @@ struct SessionEvent_st {
     int wasConversionAttributed = 0;
 };
 
+namespace json11 {
+class Json;
+}
+
 namespace ad {
 class AdAdapterCallbacks;
 class AdBidderCallbacks;
@@ -45,6 +49,7 @@ public:
     virtual void initAdConfig() = 0; // also creates the ad timing data
     virtual std::string getAdConfigFileName() = 0;
     virtual void checkAdConfigPackageName(const std::string& package, const std::string& fileName) = 0;
+    virtual void indexUnits(const json11::Json& configuration) = 0; // before the first report, which tells what they have shown
     virtual void setRefreshFacebook(bool) = 0; // the first call that needs the ad facade
     virtual void startBeforeConsent() = 0;
 

@@ -10,6 +10,7 @@ struct IdleAdService : AdService {
     void initAdConfig() override { }
     std::string getAdConfigFileName() override { return "ad.json"; }
     void checkAdConfigPackageName(const std::string&, const std::string&) override { }
+    void indexUnits(const json11::Json&) override { }
     void setRefreshFacebook(bool) override { }
     void startBeforeConsent() override { }
     void initGDPR() override { }

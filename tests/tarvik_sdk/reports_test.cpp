@@ -1,4 +1,5 @@
 // Analytics, attribution and statistics, from the SDK's start to what the servers receive.
+#include "app/backend/answers/ad_servers.h"
 #include "app/backend/answers/cloud_log_answers.h"
 #include "app/backend/backend.h"
 #include "app/backend/true_time.h"
@@ -6,6 +7,7 @@
 #include "platform/base/singleton.h"
 #include "src/kiv_core/json/json_values.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
+#include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/analytics/ad_flow_log.h"
 #include "src/tarvik_sdk/analytics/ga_game_custom.h"
 #include "src/tarvik_sdk/attribution/ad_source_data.h"
@@ -255,6 +257,24 @@ TEST_F(Reports, aPurchaseIsKeptUntilItIsConfirmedAndSentOnce)
     EXPECT_THAT(purchases(), ElementsAre("12", "13"));
     EXPECT_EQ(tarvik::userDefaults().getStringForKey("user_data_gt_unsendList_purchase_203"), "");
     EXPECT_EQ(lastPayload(statisticsPath, "113")["tpc"], Json(3));
+}
+
+TEST_F(Reports, theFirstReportsOfALaunchTellOfTheAdsShownBefore)
+{
+    backend::serveAds(servers());
+    TarvikSdk::getInstance()->init(nullptr, 7, 7);
+    pass();
+    ad::worth().hasDisplayPlacementWithPrice("inter_admob_1", ad::AdType_Interstitial_Admob, "AdType_Interstitial_Admob", 10);
+    restart();
+    os::clock::shift(tarvik::secondsPerDay);
+    forget();
+    TarvikSdk::getInstance()->init(nullptr, 7, 7);
+    pass();
+    const std::vector<backend::Request> daily = sent(statisticsPath, "113"), retention = sent("/retention/gateway.php", "304");
+    ASSERT_FALSE(daily.empty());
+    ASSERT_FALSE(retention.empty());
+    EXPECT_THAT(tarvik::decodePayload(daily.front().field("data")), HasSubstr("|36:1|37:10000|"));
+    EXPECT_EQ(parseJson(retention.front().field("data"))[0]["i"][55].int_value(), 1) << "interstitials";
 }
 
 class ReportsInZones : public Reports, public testing::WithParamInterface<const char*> { };

@@ -25,6 +25,7 @@ class MediationService : public tarvik::AdService {
     }
     std::string getAdConfigFileName() override { return config().getAdConfigFileName(); }
     void checkAdConfigPackageName(Text package, Text file) override { AdConfig::checkAdConfigPackageName(package, file); }
+    void indexUnits(const json11::Json& configuration) override { AdUtilsReader::indexUnits(configuration); }
     void setRefreshFacebook(bool on) override { utils().getBannerAdUtils()->setRefreshFacebook(on); }
     void startBeforeConsent() override { utils().initWithGDPRSkip(true); }
 

@@ -104,6 +104,7 @@ public:
 
     // --- Units and their prices ---------------------------------------------------------------------------------------
     virtual void refreshOnAdStrategyChanged() = 0;
+    virtual void clearUnits() = 0;
     virtual void insertValueToMap(const AdIdInfo&) = 0;
     virtual int getPriority(Text adKey) = 0;
     virtual float getEcpmForAdKey(Text adKey) = 0;

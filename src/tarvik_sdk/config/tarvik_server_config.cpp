@@ -27,6 +27,7 @@ void TarvikServerConfig::init(int newMode)
         adConfig = document;
         tarvik::AdService& ads = *tarvik::services().ads;
         ads.checkAdConfigPackageName(adConfig["package"].string_value(), ads.getAdConfigFileName());
+        ads.indexUnits(adConfig["ad"]);
     }
     takeParametersOf(adConfig);
     sampleUser();

@@ -23,6 +23,7 @@ public:
 
     static AdWorthStatistic* getInstance();
 
+    void clear() { index.clear(); }
     void insertValueToMap(const AdIdInfo& unit) { index[unit.adKey] = unit; }
     const AdIdInfo* getAdIdInfo(Text adKey) const; // Null for an unknown key.
     int getPriority(Text adKey) const; // -1 for an unknown key.

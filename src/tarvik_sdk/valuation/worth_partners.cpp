@@ -24,6 +24,7 @@ class WorthPartner final : public AdWorth {
     void getCountry(std::function<void(std::string)> known) override { valuation().getCountry(std::move(known)); }
 
     void refreshOnAdStrategyChanged() override { valuation().refreshOnAdStrategyChanged(); }
+    void clearUnits() override { unitIndex().clear(); }
     void insertValueToMap(const AdIdInfo& unit) override { unitIndex().insertValueToMap(unit); }
     int getPriority(Text adKey) override { return unitIndex().getPriority(adKey); }
     float getEcpmForAdKey(Text adKey) override { return valuation().getEcpmForAdKey(adKey); }

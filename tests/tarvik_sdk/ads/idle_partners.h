@@ -42,6 +42,7 @@ struct IdleAdWorth : AdWorth {
     std::string country() override { return "US"; }
     void getCountry(std::function<void(std::string)> known) override { known(country()); }
     void refreshOnAdStrategyChanged() override { }
+    void clearUnits() override { }
     void insertValueToMap(const AdIdInfo&) override { }
     int getPriority(Text) override { return -1; }
     float getEcpmForAdKey(Text) override { return 0; }

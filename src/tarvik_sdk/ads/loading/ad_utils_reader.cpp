@@ -12,6 +12,25 @@ namespace ad {
 
 using json11::Json;
 
+void AdUtilsReader::indexUnits(const Json& configuration)
+{
+    constexpr std::pair<const char*, AdShowType> sections[]
+        = { { "banners", AdShowType::Banner }, { "interstitials", AdShowType::Interstitial }, { "videos", AdShowType::Video } };
+    worth().clearUnits();
+    for (const auto& [section, showType] : sections) {
+        for (const auto& [pool, entry] : configuration[section]["pools"].object_items()) {
+            const AdType type = AdAdapterFactory::adTypeForPlatform(showType, pool);
+            for (int position = 0; const Json& key : entry["ad_unit_list"].array_items())
+                worth().insertValueToMap({ key.string_value(), showType, type, pool, position++ });
+        }
+        for (const auto& [network, priorities] : configuration[section]["bidders"].object_items()) {
+            const AdType type = AdBidderFactory::adTypeForPlatform(showType, network);
+            for (const auto& [key, priority] : priorities.object_items())
+                worth().insertValueToMap({ key, showType, type, network, priority.int_value() });
+        }
+    }
+}
+
 AdSection AdUtilsReader::read(AdShowType showType, const Json& section)
 {
     AdUtilsReader reader(showType);
@@ -58,7 +77,6 @@ void AdUtilsReader::readPool(const std::string& name, const Json& entry)
     for (const std::string& key : description.adKeys) {
         const int position = static_cast<int>(units.size());
         result.poolItems.push_back({ key, name, position });
-        worth().insertValueToMap({ key, showType, type, name, position });
         units.push_back(AdAdapterFactory::getInstance()->getOrCreateAdapter(type, key, name));
     }
     result.pools[name].reset(new AdPool {
@@ -71,10 +89,8 @@ void AdUtilsReader::readBidders(const std::string& network, const Json& prioriti
         return;
     const AdType type = AdBidderFactory::adTypeForPlatform(showType, network);
     std::vector<AdBidder*>& bidders = result.bidders[network];
-    for (const auto& [key, priority] : priorities.object_items()) {
+    for (const auto& [key, priority] : priorities.object_items())
         bidders.push_back(AdBidderFactory::getInstance()->getOrCreateAdapter(type, key, network));
-        worth().insertValueToMap({ key, showType, type, network, priority.int_value() });
-    }
 }
 
 void AdUtilsReader::readPage(const std::string& name, const Json& entry)

@@ -18,6 +18,7 @@ struct AdSection {
 
 class AdUtilsReader {
 public:
+    static void indexUnits(const json11::Json& configuration); // tells the valuation of the units of all sections
     static AdSection read(AdShowType showType, const json11::Json& section);
 
 private:
