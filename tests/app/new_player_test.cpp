@@ -19,6 +19,9 @@ protected:
     }
 };
 
+// After the last bottle it would only hold up the first win.
+TEST_F(NewPlayer, hearsAboutBagsWithTheFirstFullBottle) { EXPECT_TRUE(plays("pour 2\nexpect guide_bag")); }
+
 TEST_F(NewPlayer, winsRunsOutOfLivesShopsAndFindsItAllAgain)
 {
     const std::string win = "solve\npress Collect\nwait 2\n";
