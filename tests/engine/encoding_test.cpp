@@ -49,6 +49,7 @@ TEST(Encoding, inflatesBothHeadersAndRefusesDamage)
         EXPECT_FALSE(inflate("x" + packed));
     }
     EXPECT_FALSE(inflate(""));
+    EXPECT_FALSE(inflate(pack(std::string(17 << 20, 'x'), 15))); // It would take too much memory.
     EXPECT_EQ(inflate(pack("", 15))->getSize(), 0);
 }
 

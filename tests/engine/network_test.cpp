@@ -147,6 +147,20 @@ TEST(HttpClient, givesUpOnSlowServers)
     HttpClient::getInstance()->setTimeouts(30, 60);
 }
 
+TEST(HttpClient, stopsAnAnswerWithoutEnd)
+{
+    std::atomic<int> sent = 0;
+    OddServer server([&](const std::string&, const auto& peer) {
+        peer.send("HTTP/1.1 200 OK\r\n\r\n");
+        for (const std::string megabyte(1 << 20, 'x'); sent < 100 && peer.wait(0); ++sent)
+            peer.send(megabyte);
+    });
+    const Answer answer = ask(server.url());
+    EXPECT_EQ(answer.status, 0);
+    EXPECT_EQ(answer.body, "");
+    EXPECT_LT(sent, 40);
+}
+
 TEST(HttpClient, keepsTheRequestUntilItsCallbackHasReturned)
 {
     OddServer server([](const std::string&, const auto& peer) { peer.answer(200, ""); });
@@ -211,14 +225,18 @@ TEST_F(DownloaderTest, keepsTheOldFileWhenItFails)
             peer.send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this");
         else if (request.starts_with("GET /missing"))
             peer.answer(404, "no such page");
+        else if (request.starts_with("GET /large"))
+            peer.answer(200, std::string(101, 'x'));
         else
-            while (peer.wait(20)) { }
+            for (peer.send("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n"); peer.wait(20);)
+                peer.send(request.starts_with("GET /dripping") ? "." : "");
     });
     folder.write(path, "old");
-    for (auto [address, code] : std::initializer_list<std::pair<const char*, int>> {
-             { "/short", Downloader::NoAnswer }, { "/missing", Downloader::BadStatus }, { "/never", Downloader::NoAnswer } }) {
+    for (auto [address, code] : std::initializer_list<std::pair<const char*, int>> { { "/short", Downloader::NoAnswer },
+             { "/missing", Downloader::BadStatus }, { "/large", Downloader::NoAnswer }, { "/never", Downloader::NoAnswer },
+             { "/dripping", Downloader::NoAnswer } }) {
         outcome = {};
-        Downloader downloader(0.3);
+        Downloader downloader({ .secondsWithoutProgress = 0.3, .seconds = 1, .bytes = 100 });
         listen(downloader);
         downloader.createFileTask(server.url(address), path);
         ASSERT_TRUE(waitFor([&] { return ended(); })) << address;

@@ -375,10 +375,14 @@ TEST_F(HotUpdates, aBadAnswerEndsInAnError)
     start();
     EXPECT_EQ(http().takeRequests().size(), 3U);
     EXPECT_EQ(run.lasterrormsg(), "请求失败: 500 body: busy");
-    http().answerInstead("/hot-update/OnStart", { .body = "<html>" });
-    start();
-    EXPECT_EQ(run.stage(), Error);
-    EXPECT_FALSE(summary.success);
+    const std::string endless = tarvik::gzip("{}" + std::string(17 << 20, ' '));
+    for (const backend::Answer& answer :
+        { backend::Answer { .body = "<html>" }, { .body = endless, .headers = { { "Content-Encoding", "gzip" } } } }) {
+        http().answerInstead("/hot-update/OnStart", answer);
+        start();
+        EXPECT_EQ(run.stage(), Error);
+        EXPECT_FALSE(summary.success);
+    }
     EXPECT_THAT(events, IsEmpty());
 }
 

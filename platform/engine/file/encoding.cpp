@@ -72,7 +72,7 @@ std::optional<Data> inflate(std::string_view packed)
 
     std::vector<uint8_t> bytes;
     int result = Z_OK;
-    constexpr size_t largest = 256 << 20; // a small hostile input could otherwise take all memory
+    constexpr size_t largest = 16 << 20; // a small hostile input could otherwise take all memory
     while (result == Z_OK && bytes.size() < largest) {
         bytes.resize(std::max<size_t>(bytes.size() * 2, 4096));
         stream.next_out = bytes.data() + stream.total_out;

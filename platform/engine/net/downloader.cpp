@@ -21,7 +21,7 @@ struct Downloader::Job {
 
     std::shared_ptr<const DownloadTask> task;
     std::shared_ptr<Life> life;
-    double patience;
+    Limits limits;
 
     std::string temporaryPath;
     std::ofstream file;
@@ -40,7 +40,9 @@ struct Downloader::Job {
 
         Transfer transfer;
         transfer.url = task->url;
-        transfer.silentSeconds = patience;
+        transfer.silentSeconds = limits.secondsWithoutProgress;
+        transfer.allSeconds = limits.seconds;
+        transfer.mostBytes = limits.bytes;
         transfer.cancelled = &life->ended;
         transfer.receive = [this](int status, std::string_view part, uint64_t whole) { return store(status, part, whole); };
         const Transfer::Result result = transfer.run();
@@ -119,10 +121,7 @@ struct Downloader::Job {
     }
 };
 
-Downloader::Downloader(double secondsWithoutProgress) : patience(secondsWithoutProgress), life(std::make_shared<Life>())
-{
-    life->owner = this;
-}
+Downloader::Downloader(Limits limits) : limits(limits), life(std::make_shared<Life>()) { life->owner = this; }
 
 Downloader::~Downloader()
 {
@@ -135,9 +134,9 @@ std::shared_ptr<const DownloadTask> Downloader::createFileTask(
 {
     static Workers* const workers = Workers::create(6);
     auto task = std::make_shared<const DownloadTask>(DownloadTask { url, storagePath, identifier });
-    workers->add([task, life = life, patience = patience] {
+    workers->add([task, life = life, limits = limits] {
         if (!life->ended)
-            Job { task, life, patience }.run();
+            Job { task, life, limits }.run();
     });
     return task;
 }

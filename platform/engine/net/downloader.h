@@ -17,7 +17,14 @@ struct DownloadTask {
 
 class Downloader {
 public:
-    explicit Downloader(double secondsWithoutProgress = 60);
+    struct Limits { // for each file
+        double secondsWithoutProgress = 60;
+        double seconds = 600;
+        uint64_t bytes = 64 << 20;
+    };
+
+    Downloader() : Downloader(Limits()) { }
+    explicit Downloader(Limits limits);
     ~Downloader(); // Cancels all downloads without calling back. A handler may destroy the downloader.
 
     // The data is written to "<path>.tmp" and renamed at the end. Missing folders are created.
@@ -38,7 +45,7 @@ private:
     };
     struct Job;
 
-    double patience;
+    Limits limits;
     std::shared_ptr<Life> life;
 };
 

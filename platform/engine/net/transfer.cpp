@@ -32,7 +32,8 @@ bool isRedirect(const httplib::Response& response)
 
 std::chrono::microseconds toTime(double seconds) { return std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6)); }
 
-httplib::Result ask(const Transfer& transfer, const Url& url, const std::string& method, TransferGuard& guard)
+// `received` counts the bytes of all bodies.
+httplib::Result ask(const Transfer& transfer, const Url& url, const std::string& method, TransferGuard& guard, uint64_t& received)
 {
     std::signal(SIGPIPE, SIG_IGN); // a server that hangs up must not end the process
     httplib::Client client(url.host);
@@ -58,7 +59,8 @@ httplib::Result ask(const Transfer& transfer, const Url& url, const std::string&
         return true;
     };
     request.content_receiver = [&](const char* bytes, size_t length, uint64_t, uint64_t expected) {
-        return !status || transfer.receive(status, { bytes, length }, expected);
+        received += length;
+        return received <= transfer.mostBytes && (!status || transfer.receive(status, { bytes, length }, expected));
     };
     return client.send(request);
 }
@@ -68,15 +70,17 @@ httplib::Result ask(const Transfer& transfer, const Url& url, const std::string&
 Transfer::Result Transfer::run() const
 {
     TransferGuard guard(allSeconds, cancelled);
+    uint64_t received = 0;
     std::string verb = method;
     auto address = Url::parse(url);
     for (int i = 0; address && i <= mostRedirects; ++i) {
         const auto server = os::route(address->host);
         if (!server)
             return { 0, static_cast<int>(httplib::Error::Connection), "no route to " + address->host };
-        const httplib::Result answer = ask(*this, { *server, address->target }, verb, guard);
+        const httplib::Result answer = ask(*this, { *server, address->target }, verb, guard, received);
+        const bool isOverLimit = received > mostBytes || guard.isLate();
         if (!answer)
-            return { 0, static_cast<int>(answer.error()), httplib::to_string(answer.error()) };
+            return { 0, static_cast<int>(answer.error()), httplib::to_string(answer.error()), isOverLimit };
         if (!isRedirect(*answer))
             return { answer->status, 0, answer->reason };
         address = address->follow(answer->get_header_value("Location"));

@@ -20,7 +20,8 @@ struct Transfer {
 
     double connectSeconds = 30;
     double silentSeconds = 60; // The longest time without a received byte.
-    double allSeconds = 0; // The limit for the whole transfer; 0 means no limit.
+    double allSeconds = 600; // The limit for the whole transfer.
+    uint64_t mostBytes = 16 << 20; // The limit for the body, unpacked.
     const std::atomic<bool>* cancelled = nullptr; // looked at several times a second
 
     // Gets the body as it comes. `expected` is its whole length, 0 when unknown. False stops.
@@ -30,6 +31,7 @@ struct Transfer {
         int status = 0; // 0: no whole answer came
         int error = 0;
         std::string text;
+        bool isOverLimit = false; // The server sent too much, or took too long.
     };
     Result run() const;
 };

@@ -30,8 +30,6 @@ TransferGuard::TransferGuard(double seconds, const std::atomic<bool>* cancelled)
     : end(Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds)))
     , cancelled(cancelled)
 {
-    if (seconds <= 0)
-        end = Clock::time_point::max();
     static const bool patrolling = (std::thread(patrol).detach(), true);
     (void)patrolling;
     std::lock_guard lock(watched().mutex);
@@ -75,7 +73,7 @@ void TransferGuard::patrol()
 void TransferGuard::check()
 {
     std::lock_guard lock(mutex);
-    if (ended || (Clock::now() < end && !(cancelled && *cancelled)))
+    if (ended || (!isLate() && !(cancelled && *cancelled)))
         return;
     ended = true;
     if (socket >= 0)

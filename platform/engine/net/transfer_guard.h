@@ -9,9 +9,10 @@ namespace vestra {
 
 class TransferGuard {
 public:
-    TransferGuard(double seconds, const std::atomic<bool>* cancelled); // 0 seconds: no limit
+    TransferGuard(double seconds, const std::atomic<bool>* cancelled);
     ~TransferGuard();
     void watch(int socket); // the one in use from now on
+    bool isLate() const { return Clock::now() >= end; }
 
 private:
     using Clock = std::chrono::steady_clock; // the network keeps real time
@@ -19,7 +20,7 @@ private:
     static void patrol();
     void check();
 
-    Clock::time_point end;
+    const Clock::time_point end;
     const std::atomic<bool>* cancelled;
     std::mutex mutex;
     int socket = -1; // a duplicate: it stays ours until we close it

@@ -70,7 +70,7 @@ bool staysInside(const fs::path& name)
     return !name.empty() && !name.is_absolute() && std::ranges::find(name, fs::path("..")) == name.end();
 }
 
-bool extractFile(zip_t* archive, zip_uint64_t index, const fs::path& path)
+bool extractFile(zip_t* archive, zip_uint64_t index, const fs::path& path, uint64_t& bytesLeft)
 {
     std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(archive, index, 0), &zip_fclose);
     if (!entry)
@@ -80,15 +80,19 @@ bool extractFile(zip_t* archive, zip_uint64_t index, const fs::path& path)
         return report("Error opening output file: ", std::quoted(path.string()));
     char buffer[8192];
     zip_int64_t length;
-    while ((length = zip_fread(entry.get(), buffer, sizeof buffer)) > 0)
+    while ((length = zip_fread(entry.get(), buffer, sizeof buffer)) > 0) {
+        if (static_cast<uint64_t>(length) > bytesLeft)
+            return report("Too large to extract: ", std::quoted(path.string()));
+        bytesLeft -= length;
         output.write(buffer, length);
+    }
     if (length < 0)
         return report("Error reading zip file: ", zip_file_strerror(entry.get()));
     output.close();
     return output ? true : report("Error writing output file: ", std::quoted(path.string()));
 }
 
-bool extractEntry(zip_t* archive, zip_uint64_t index, const fs::path& destination)
+bool extractEntry(zip_t* archive, zip_uint64_t index, const fs::path& destination, uint64_t& bytesLeft)
 {
     const char* name = zip_get_name(archive, index, 0);
     if (!name)
@@ -101,7 +105,7 @@ bool extractEntry(zip_t* archive, zip_uint64_t index, const fs::path& destinatio
     fs::create_directories(isFolder ? path : path.parent_path(), error);
     if (error)
         return report("Error creating folder: ", error.message());
-    return isFolder || extractFile(archive, index, path);
+    return isFolder || extractFile(archive, index, path, bytesLeft);
 }
 
 }
@@ -128,7 +132,8 @@ std::string Utils::compress_folder_to_string(const std::string& folder, const st
     return zip_source_is_deleted(source.get()) ? "" : readAll(source.get());
 }
 
-bool Utils::extract_zip_from_string(const std::string& bytes, const std::string& destination, const std::string& password)
+bool Utils::extract_zip_from_string(
+    const std::string& bytes, const std::string& destination, const std::string& password, uint64_t mostBytes)
 {
     Error error;
     Source source(zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error), &zip_source_free);
@@ -144,7 +149,7 @@ bool Utils::extract_zip_from_string(const std::string& bytes, const std::string&
     std::error_code failure;
     fs::create_directories(destination, failure);
     for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i) {
-        if (!extractEntry(archive.get(), i, destination))
+        if (!extractEntry(archive.get(), i, destination, mostBytes))
             return false;
     }
     return true;

@@ -19,7 +19,7 @@ enum HttpStatus { wholeFile = 200, restOfFile = 206, rangeNotSatisfiable = 416 }
 bool checkMD5(const std::string& path, const std::string& md5) { return !md5.empty() && vestra::md5OfFile(path) == md5; }
 
 // Asks for what the file still lacks. The file takes only a body that is the whole or the rest of it.
-bool downloadFileUsingHttpLib(const std::string& url, const std::string& path, const std::atomic<bool>& cancelled)
+bool downloadFileUsingHttpLib(const std::string& url, const std::string& path, const DownloadRules& rules)
 {
     const int64_t present = FileUtils::getInstance()->getFileSize(path);
     std::ofstream file(path, std::ios::binary | std::ios::app);
@@ -36,25 +36,33 @@ bool downloadFileUsingHttpLib(const std::string& url, const std::string& path, c
     };
     // A range counts the bytes as they travel, and the file holds them unpacked, so the rest must not be compressed.
     const std::string header = present > 0 ? fmt::format("Range: bytes={}-", present) : "Accept-Encoding: gzip, deflate";
-    const int status
-        = vestra::Transfer { .url = url, .headers = { header }, .unpack = true, .cancelled = &cancelled, .receive = receive }
-              .run()
-              .status;
+    const vestra::Transfer transfer {
+        .url = url,
+        .headers = { header },
+        .unpack = true,
+        .allSeconds = rules.secondsForFile,
+        .mostBytes = rules.largestFile,
+        .cancelled = &rules.cancelled,
+        .receive = receive,
+    };
+    const auto [status, error, text, isOverLimit] = transfer.run();
     file.close();
 
-    if (!file)
-        return logFailure("Failed to write the file: " + path);
+    if (!file || isOverLimit) {
+        FileUtils::getInstance()->removeFile(path);
+        return logFailure((isOverLimit ? "Too large or too slow: " : "Failed to write the file: ") + path);
+    }
     if (status == rangeNotSatisfiable && present > 0)
-        return FileUtils::getInstance()->removeFile(path) && downloadFileUsingHttpLib(url, path, cancelled);
+        return FileUtils::getInstance()->removeFile(path) && downloadFileUsingHttpLib(url, path, rules);
     return status == wholeFile || status == restOfFile
         || logFailure("HTTP error: " + (status ? std::to_string(status) : "unknown"));
 }
 
-bool downloadFile(const AssetDownloadState& entry, const std::string& path, const std::atomic<bool>& cancelled)
+bool downloadFile(const AssetDownloadState& entry, const std::string& path, const DownloadRules& rules)
 {
     if (checkMD5(path, entry.md5()))
         return true;
-    if (!downloadFileUsingHttpLib(entry.downloadurl(), path, cancelled))
+    if (!downloadFileUsingHttpLib(entry.downloadurl(), path, rules))
         return false;
     if (checkMD5(path, entry.md5()))
         return true;
@@ -62,21 +70,19 @@ bool downloadFile(const AssetDownloadState& entry, const std::string& path, cons
     return false;
 }
 
-bool downloadAndExtract(
-    AssetDownloadState& entry, const std::string& folder, Progress& progress, const std::atomic<bool>& cancelled)
+bool downloadAndExtract(AssetDownloadState& entry, const std::string& folder, Progress& progress, const DownloadRules& rules)
 {
     const auto path = pathInside(folder, entry.fileid());
     entry.set_stage(ASSET_DOWNLOADING);
-    bool succeeded = path ? downloadFile(entry, *path, cancelled) : logFailure("Failed to open the file: " + entry.fileid());
+    bool succeeded = path ? downloadFile(entry, *path, rules) : logFailure("Failed to open the file: " + entry.fileid());
     entry.set_stage(succeeded ? ASSET_DOWNLOADED : ASSET_DOWNLOAD_ERROR);
     if (succeeded)
         entry.set_localfilesize(FileUtils::getInstance()->getFileSize(*path));
     progress.checkpoint();
 
     if (succeeded && entry.iszip()) {
-        succeeded = unzipFile(*path, folder);
-        if (succeeded)
-            FileUtils::getInstance()->removeFile(*path);
+        succeeded = unzipFile(*path, folder, rules.largestFile);
+        FileUtils::getInstance()->removeFile(*path);
         entry.set_stage(succeeded ? ASSET_UNZIPED : ASSET_DOWNLOAD_ERROR);
         progress.checkpoint();
     }
@@ -87,7 +93,7 @@ bool downloadAndExtract(
     return succeeded;
 }
 
-bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const std::atomic<bool>& cancelled)
+bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const DownloadRules& rules)
 {
     const std::string& folder = patch.patchfoldername();
     if (!liesInside(progress.dataDir, folder) || !FileUtils::getInstance()->createFolder(folder))
@@ -96,19 +102,19 @@ bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const std::atomic
     patch.set_downloadstage(PATCH_DOWNLOADING);
     bool succeeded = true;
     for (AssetDownloadState& entry : *patch.mutable_assetdownloadstates())
-        succeeded &= !cancelled && downloadAndExtract(entry, folder, progress, cancelled);
+        succeeded &= !rules.cancelled && downloadAndExtract(entry, folder, progress, rules);
     return succeeded;
 }
 
 }
 
-void downloadResources(Progress& progress, const std::atomic<bool>& cancelled)
+void downloadResources(Progress& progress, const DownloadRules& rules)
 {
     DownloadState& run = progress.run;
     if (run.patches().empty() && run.kvinfos().empty())
         return run.set_stage(HotUpdateComplete);
     for (PatchUpdateInfo& patch : *run.mutable_patches()) {
-        const bool succeeded = patch.toversion() == 0 || downloadPatch(patch, progress, cancelled);
+        const bool succeeded = patch.toversion() == 0 || downloadPatch(patch, progress, rules);
         patch.set_downloadstage(succeeded ? PATCH_DOWNLOADED : PATCH_DOWNLOAD_ERROR);
         if (!succeeded) {
             progress.fail(fmt::format("下载资源失败: {}", patch.patchname()));

@@ -8,7 +8,13 @@
 
 namespace HotUpdate {
 
+struct DownloadRules {
+    const std::atomic<bool>& cancelled;
+    double secondsForFile;
+    uint64_t largestFile; // unpacked
+};
+
 // Ends in DownloadResourcesComplete, in HotUpdateComplete when nothing was offered, or in Error at the first patch that fails.
-void downloadResources(Progress& progress, const std::atomic<bool>& cancelled);
+void downloadResources(Progress& progress, const DownloadRules& rules);
 
 }

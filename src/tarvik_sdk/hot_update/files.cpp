@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-bool unzipMember(vestra::ZipReader& archive, int index, const std::string& destFolder)
+bool unzipMember(vestra::ZipReader& archive, int index, const std::string& destFolder, uint64_t& bytesLeft)
 {
     const std::string name = archive.entry(index).name;
     if (name.empty())
@@ -31,8 +31,12 @@ bool unzipMember(vestra::ZipReader& archive, int index, const std::string& destF
 
     char chunk[8192];
     int64_t count = 0;
-    while (file && (count = archive.read(chunk, sizeof chunk)) > 0)
+    while (file && (count = archive.read(chunk, sizeof chunk)) > 0) {
+        if (static_cast<uint64_t>(count) > bytesLeft)
+            return logFailure("Too large: " + name);
+        bytesLeft -= count;
         file.write(chunk, count);
+    }
     file.close();
     if (!file)
         return logFailure("Could not write destination file");
@@ -90,13 +94,13 @@ bool copyFile(const std::string& source, const std::string& destination)
     return logFailure("Error opening files!");
 }
 
-bool unzipFile(const std::string& archivePath, const std::string& destFolder)
+bool unzipFile(const std::string& archivePath, const std::string& destFolder, uint64_t mostBytes)
 {
     const auto archive = vestra::ZipReader::open(archivePath);
     if (!archive)
         return logFailure("Cannot open ZIP file!");
     for (int index = 0; index < archive->count(); ++index) {
-        if (!unzipMember(*archive, index, destFolder))
+        if (!unzipMember(*archive, index, destFolder, mostBytes))
             return false;
     }
     return true;

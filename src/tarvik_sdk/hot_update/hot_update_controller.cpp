@@ -143,7 +143,8 @@ void HotUpdateController::runStep(HotUpdateTiming timing)
     switch (progress.run.stage()) {
     case Start: return _syncHotUpdatePatchs();
     case SyncComplete: return _fetchHotUpdateInstructions(timing);
-    case FetchListComplete: return downloadResources(progress, stopping);
+    case FetchListComplete:
+        return downloadResources(progress, { stopping, surroundings.secondsForFile, surroundings.largestFile });
     case DownloadResourcesComplete: return commitResources(progress);
     case CommitComplete: return _applyLocalPatch();
     default: progress.run.set_stage(HotUpdateComplete); return postEvent("HotUpdateComplete");

@@ -34,6 +34,8 @@ public:
         std::function<json11::Json::object()> describePlayer; // These two are called on the engine thread.
         std::function<void(const std::string& name, EventParameters)> sendEvent;
         int retryDelaySec = SdkHttpUtils::HttpRequestConfig().retryDelaySec;
+        double secondsForFile = 1800;
+        uint64_t largestFile = 128 << 20; // The whole package is smaller.
     };
 
     static HotUpdateController* getInstance();

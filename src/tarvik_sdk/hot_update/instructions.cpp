@@ -71,6 +71,7 @@ Response requestWithRetry(const std::string& host, const SdkHttpUtils::HttpReque
         .unpack = true,
         .connectSeconds = double(config.timeoutSec),
         .silentSeconds = double(config.timeoutSec),
+        .allSeconds = 60,
         .cancelled = &cancelled,
         .receive = [&](int, std::string_view part, uint64_t) { return response.body += part, true; },
     };

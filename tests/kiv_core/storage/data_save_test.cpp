@@ -372,7 +372,7 @@ TEST_F(DataSpaces, anErrorInTheMiddleOfReadingIsNoCrash)
         "0unchanged1");
 }
 
-TEST_F(DataSpaces, anArchiveStaysInsideItsFolder)
+TEST_F(DataSpaces, anArchiveStaysInsideItsFolderAndItsSize)
 {
     fs::create_directories(folder / "pack/empty");
     fs::create_directories(folder / "pack/deep");
@@ -382,6 +382,7 @@ TEST_F(DataSpaces, anArchiveStaysInsideItsFolder)
     ASSERT_TRUE(Utils::extract_zip_from_string(archive, folder / "out"));
     EXPECT_TRUE(fs::exists(folder / "out/empty") && fs::exists(folder / "out/deep/名.txt"));
     EXPECT_EQ(Utils::compress_folder_to_string(folder / "pack/empty"), "");
+    EXPECT_FALSE(Utils::extract_zip_from_string(archive, folder / "small", "", 10)); // The files hold 11 bytes together.
 
     for (size_t name = 0; (name = archive.find("XX_", name)) != std::string::npos;)
         archive.replace(name, 3, "../");

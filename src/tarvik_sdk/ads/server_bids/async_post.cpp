@@ -1,29 +1,28 @@
 #include "src/tarvik_sdk/ads/server_bids/async_post.h"
 
-#include "platform/base/route.h"
 #include "platform/engine/action/workers.h"
-
-#include <httplib.h>
+#include "platform/engine/net/transfer.h"
 
 namespace ad {
 
 namespace {
 
-constexpr int secondsToConnect = 30, secondsToStall = 10;
-
 PostResult postNow(const std::string& url, const std::string& body)
-try {
-    const auto address = os::Address::parse(os::route(url).value_or(""));
-    if (!address || address->scheme != "http")
-        return {};
-    httplib::Client client(address->host, address->port ? address->port : 80);
-    client.set_connection_timeout(secondsToConnect);
-    client.set_read_timeout(secondsToStall);
-    client.set_write_timeout(secondsToStall);
-    const auto response = client.Post(address->rest, { { "Accept-Encoding", "deflate, gzip" } }, body, "application/json");
-    return response ? PostResult { response->status, response->body } : PostResult();
-} catch (const std::exception&) {
-    return {};
+{
+    PostResult result;
+    const vestra::Transfer transfer {
+        .url = url,
+        .method = "POST",
+        .headers = { "Accept-Encoding: deflate, gzip", "Content-Type: application/json" },
+        .body = body,
+        .unpack = true,
+        .connectSeconds = 30,
+        .silentSeconds = 10,
+        .allSeconds = 60,
+        .receive = [&](int, std::string_view part, uint64_t) { return result.body += part, true; },
+    };
+    result.status = transfer.run().status;
+    return result.status ? result : PostResult();
 }
 
 }
