@@ -48,7 +48,7 @@ protected:
             [this](const std::string& name, auto parameters) {
                 events.push_back(name + ' ' + parameters["hotupdate_patch_info"] + ' ' + parameters["hotupdate_kv_info"]);
             },
-            retryDelay });
+            retryDelay, secondsForFile, largestFile });
         controller->onChange.append([this](const DownloadState& state) { run = state; });
         controller->onHotUpdateEnd.append([this](const DownloadSummary& given) { summary = given; });
     }
@@ -119,6 +119,8 @@ protected:
     vestra::UserDefaults* defaults = vestra::UserDefaults::getInstance();
     const std::string dataDir = folder.writable() + "sdk_hot_update", served = folder.writable() + "served/";
     Lines packagePaths, events;
+    double secondsForFile = 60;
+    uint64_t largestFile = 1 << 20;
     DownloadState run;
     DownloadSummary summary;
     std::unique_ptr<HotUpdateController> controller;
@@ -215,6 +217,44 @@ TEST_F(HotUpdates, aDownloadCutAtAnyByteGoesOn)
     }
 }
 
+TEST_F(HotUpdates, aDownloadThatNobodyOffersAnyMoreGoes)
+{
+    const std::string bytes = "0123456789";
+    offer({ patch("ui", 1, { { "/a.txt", bytes } }) });
+    http().answerInstead("/files/" + vestra::md5Hex(bytes),
+        { .body = "HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\n01234", .form = backend::Answer::Form::Raw });
+    start();
+    EXPECT_TRUE(fs::exists(dataDir + "/ui___1"));
+    http().answerAsUsual();
+    offer({ patch("ui", 2, { { "/a.txt", bytes } }) });
+    start();
+    EXPECT_FALSE(fs::exists(dataDir + "/ui___1"));
+    EXPECT_EQ(read("a.txt"), bytes);
+}
+
+TEST_F(HotUpdates, whatIsTooLargeOrTooSlowGoesWithItsFolder)
+{
+    secondsForFile = 0.5;
+    largestFile = 100'000;
+    const std::string large(largestFile + 1, 'x'), path = "/files/" + vestra::md5Hex("new");
+    const Json::object plain = patch("ui", 1, { { "/a.txt", "new" } });
+    Json::object zipped = patch("ui", 1, {});
+    zipped["zip_download_list"] = Json::array { archive({ { "member", large } }) };
+    const std::pair<Json, backend::Answer> cases[] = {
+        { plain, { .body = tarvik::gzip(large), .headers = { { "Content-Encoding", "gzip" } } } },
+        { plain, { .form = backend::Answer::Form::Silence } },
+        { zipped, {} },
+    };
+    for (const auto& [offered, answer] : cases) {
+        offer({ offered });
+        http().answerInstead(path, answer);
+        TemporaryFolder::write(dataDir + "/ui___1/" + vestra::md5Hex("new"), "n"); // from an earlier run
+        start();
+        EXPECT_EQ(run.lasterrormsg(), "下载资源失败: ui");
+        EXPECT_FALSE(fs::exists(dataDir + "/ui___1"));
+    }
+}
+
 TEST_F(HotUpdates, whatAnEarlierRunLeftNeverBlocksThePatch)
 {
     const std::string bytes = "0123456789", id = vestra::md5Hex(bytes);
@@ -284,6 +324,7 @@ TEST_F(HotUpdates, aFaultyOrHostilePatchInstallsNothingAndStaysInItsFolder)
         start();
         EXPECT_THAT(run.lasterrormsg(), HasSubstr(message));
         EXPECT_TRUE(!summary.success || summary.changedFiles.empty()) << message;
+        EXPECT_FALSE(fs::exists(dataDir + "/ui___1")) << message;
         EXPECT_THAT(events.back(), HasSubstr("HotUpdateFail"));
         offer("{}");
         start();

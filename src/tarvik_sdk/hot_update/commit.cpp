@@ -121,7 +121,10 @@ bool organize(const LocalPatchInfo& patch)
 void commitResources(Progress& progress)
 {
     for (PatchUpdateInfo& patch : *progress.run.mutable_patches()) {
-        patch.set_commitstage(commitPatch(patch, progress) ? PATCH_COMMITED : PATCH_COMMIT_ERROR);
+        const bool succeeded = commitPatch(patch, progress);
+        patch.set_commitstage(succeeded ? PATCH_COMMITED : PATCH_COMMIT_ERROR);
+        if (!succeeded && liesInside(progress.dataDir, patch.patchfoldername()))
+            FileUtils::getInstance()->removeFolder(patch.patchfoldername());
         progress.checkpoint();
     }
     for (const KVInfo& update : progress.run.kvinfos())

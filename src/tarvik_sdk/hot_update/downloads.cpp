@@ -5,8 +5,10 @@
 #include "platform/engine/net/transfer.h"
 #include "src/tarvik_sdk/hot_update/files.h"
 
+#include <algorithm>
 #include <fmt/core.h>
 #include <fstream>
+#include <set>
 
 namespace HotUpdate {
 
@@ -93,6 +95,15 @@ bool downloadAndExtract(AssetDownloadState& entry, const std::string& folder, Pr
     return succeeded;
 }
 
+// What a broken transfer has left is worth keeping, since the next run goes on with it.
+bool hasUnfinishedFile(const PatchUpdateInfo& patch)
+{
+    return std::ranges::any_of(patch.assetdownloadstates(), [&](const AssetDownloadState& entry) {
+        const auto path = pathInside(patch.patchfoldername(), entry.fileid());
+        return entry.stage() == ASSET_DOWNLOAD_ERROR && path && FileUtils::getInstance()->getFileSize(*path) > 0;
+    });
+}
+
 bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const DownloadRules& rules)
 {
     const std::string& folder = patch.patchfoldername();
@@ -103,13 +114,33 @@ bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const DownloadRul
     bool succeeded = true;
     for (AssetDownloadState& entry : *patch.mutable_assetdownloadstates())
         succeeded &= !rules.cancelled && downloadAndExtract(entry, folder, progress, rules);
+    if (!succeeded && !rules.cancelled && !hasUnfinishedFile(patch))
+        FileUtils::getInstance()->removeFolder(folder);
     return succeeded;
+}
+
+// An unfinished download whose version the server offers no more would lie there for ever.
+void removeForgottenDownloads(const Progress& progress)
+{
+    std::set<std::string> known;
+    for (const PatchUpdateInfo& patch : progress.run.patches())
+        known.insert(patch.patchfoldername());
+    for (const LocalPatchInfo& patch : progress.local.patches()) {
+        known.insert(patch.mainpath());
+        known.insert(patch.temppaths().begin(), patch.temppaths().end());
+        known.insert(patch.needdeletetemppaths().begin(), patch.needdeletetemppaths().end());
+    }
+    for (const std::string& path : FileUtils::getInstance()->listFolder(progress.dataDir)) {
+        if (path.find("___", progress.dataDir.size()) != path.npos && !known.contains(path))
+            FileUtils::getInstance()->removeFolder(path);
+    }
 }
 
 }
 
 void downloadResources(Progress& progress, const DownloadRules& rules)
 {
+    removeForgottenDownloads(progress);
     DownloadState& run = progress.run;
     if (run.patches().empty() && run.kvinfos().empty())
         return run.set_stage(HotUpdateComplete);
