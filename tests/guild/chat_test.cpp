@@ -387,7 +387,7 @@ TEST_F(Chat, whoWasRemovedWhileTheChatWasClosedFindsTheNextGuildsChatAlive)
         openView();
         chat().sendChatMessage("Hello");
         pass(2);
-        EXPECT_EQ(arrivedTexts(userId()).back(), "Hello");
+        EXPECT_THAT(arrivedTexts(userId()), ElementsAre("Hello"));
         EXPECT_EQ(stored("sender_id = '" + leader + "'"), 0);
         arrived.clear();
         std::swap(guildId, next);
