@@ -21,11 +21,14 @@ int secondsUntil(Stamp stamp)
 }
 
 // If the clock was set back, "now" may lie before the start. Such an end would not count, so it is moved behind the start.
-// An end that seems long past is stamped as now. If that is the fault of a clock that is ahead, mendStampsAhead() will know it.
+// An end that seems long past is moved to just before now, so that a new cycle may begin at once. If it only seems so because the
+// clock is ahead, mendStampsAhead() will know it.
 Stamp endStamp(Stamp given, Stamp start)
 {
     const Stamp now = ActivityUtils::getUTC();
-    return given != 0 && now - given < longestAbsence ? given : now < start ? start + 1 : now;
+    if (given != 0)
+        return now - given < longestAbsence ? given : now - 1;
+    return now < start ? start + 1 : now;
 }
 
 }

@@ -190,6 +190,9 @@ TEST_F(ActivitiesInTheGame, aLaunchWithAWrongDateLeavesAllEventsAsTheyWere)
             os::clock::shiftWall(-days * day);
             EXPECT_EQ(events(true), before) << weekday << " after a visit in " << days << " days";
         }
+
+        os::clock::shiftWall(35 * day);
+        EXPECT_THAT(events(true), testing::SizeIs(before.size())) << weekday << " at the first look after five weeks";
     }
 }
 
