@@ -208,6 +208,8 @@ void ALBaseRuntime::mendStampsAhead()
         const int weeks = static_cast<int>((excess + secondsPerWeek - 1) / secondsPerWeek);
         excess = calendar::midnight(latest) - calendar::midnight(latest, -daysPerWeek * weeks);
     }
+    if (!delegate->canBeginNewCircle()) // Outside its days a cycle must be over, or it would use up the next ones.
+        excess += conf->getDurOfCycle();
     userData->moveStampsBack(excess);
 }
 

@@ -156,6 +156,19 @@ TEST_F(ActivityRounds, aRoundThatBeganWithTheDateAheadGoesOnWithItsTokens)
     }
 }
 
+TEST_F(ActivityRounds, aRoundThatBeganWithTheDateAheadDoesNotTakeThePlaceOfTheNext)
+{
+    launch({ { "durationCycle", "3d" }, { "durationRound", "3d" }, { "roundsInCycle", "1" } });
+    isActiveAt("2027-03-15 21:00");
+    win();
+    isDateConfirmed = true;
+    host->allowsCycle = false; // It is not one of its days.
+    isActiveAt("2026-03-15 21:00");
+    system->endRound();
+    host->allowsCycle = true;
+    EXPECT_TRUE(isActiveAt("2026-03-16 12:00"));
+}
+
 // Whether the date is confirmed must make no difference to players whose clock is right, or wrong by some hours.
 TEST_F(ActivityRounds, aConfirmedDateChangesNothingForHonestPlayers)
 {
