@@ -73,7 +73,7 @@ int Impl_data_life::getLife(ItemType item)
     switch (item) {
     case ItemType::count: checkNextLifeIsReady(); return currentCounts;
     case ItemType::maxCount: return maxLifeCounts;
-    case ItemType::unlimitedSeconds: return asCount(infinityTime - wallSeconds());
+    case ItemType::unlimitedSeconds: forgetUnlimitedTimeIfOver(); return asCount(infinityTime - wallSeconds());
     case ItemType::secondsToNextLife: checkNextLifeIsReady(); return secondsUntil(nextLifeTime);
     case ItemType::recoverySeconds: return recoverTime;
     case ItemType::freeLives: return donateLifeCounts;
@@ -132,6 +132,15 @@ void Impl_data_life::checkDonateLife()
     saveData();
     if (delegate)
         delegate->lifeDonateNotify(maxLifeCounts);
+}
+
+// Otherwise setting the date back would bring the time back again and again. While the date may be wrong the end is kept, and a
+// confirmed one may still be ahead by up to a day.
+void Impl_data_life::forgetUnlimitedTimeIfOver()
+{
+    constexpr int day = 24 * 60 * 60;
+    if (infinityTime != 0 && wallSeconds() - infinityTime > day && isDateConfirmed())
+        infinityTime = 0;
 }
 
 // Each due time follows from the one before it, so an absence of three periods gives three lives and nothing drifts.

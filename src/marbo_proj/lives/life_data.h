@@ -43,11 +43,13 @@ public:
     vestra::Watched<LifeDelegate> delegate;
     std::function<void()> onChange = [] {};
     std::function<void()> onFloorReached = [] {};
+    std::function<bool()> isDateConfirmed = [] { return false; }; // By a time server.
 
 private:
     static constexpr int defaultMaxLifeCounts = 5;
     static constexpr int defaultRecoverTime = 30 * 60;
 
+    void forgetUnlimitedTimeIfOver();
     void checkNextLifeIsReady();
     void setLifeCounts(int64_t count);
     void addLifeCounts(int delta);

@@ -4,6 +4,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/scene/director.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/tarvik_sdk/core/tarvik_time.h"
 
 namespace z5 {
 
@@ -19,6 +20,7 @@ LifeSystem::LifeSystem()
 {
     data.onChange = [this] { bar.refresh(); };
     data.onFloorReached = [this] { scheduleSendGiftLife(); };
+    data.isDateConfirmed = [] { return TarvikTime::getInstance()->isDateConfirmed(); };
 }
 
 LifeSystem::~LifeSystem() { giftScheduler().unscheduleAll(this); }

@@ -94,6 +94,19 @@ TEST_F(LifeRules, unlimitedTimeOutlastsALaunchWithTheDateAhead)
     EXPECT_EQ(lives.getInfinityTimeString(), "60:00");
 }
 
+TEST_F(LifeRules, unlimitedTimeThatIsTrulyOverDoesNotComeBackWithAnEarlierDate)
+{
+    lives.addLife(Item::unlimitedSeconds, 60 * minute);
+    lives.isDateConfirmed = [] { return true; };
+    constexpr int day = 24 * 60 * minute;
+    for (const auto& [days, left] : { std::pair(1, "60:00"), { 2, "00:00" } }) {
+        os::clock::shiftWall(days * day);
+        EXPECT_EQ(lives.getInfinityTimeString(), "00:00");
+        os::clock::shiftWall(-days * day);
+        EXPECT_EQ(lives.getInfinityTimeString(), left) << days;
+    }
+}
+
 TEST_F(LifeRules, livesAboveTheMaximumAreLostOneByOneAndNoneIsGained)
 {
     lives.setLife(Item::maxCount, 8);
