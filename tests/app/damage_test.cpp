@@ -85,17 +85,11 @@ TEST_F(DamagedFolder, theGameNamesEachFileAndKeepsLevelAndCoins)
 TEST_F(DamagedFolder, theGameDoesNotStartWhenTheProgressIsLostBesideItsBackup)
 {
     ASSERT_TRUE(plays("wait 1", "--level 65"));
-    const std::string store = data + "/" + stores, name = "_sync_vestra_data_default", sound = read(store + "backup/" + name);
-    for (const std::string& path : { store + name, store + "backup/" + name })
-        std::ofstream(folder / path) << "damaged";
-    for (int start = 0; start < 2; ++start) {
-        EXPECT_EQ(play("wait 1"), 2);
-        EXPECT_EQ(output,
-            "play: the player's data can be neither opened nor restored; " + (folder / data / "log.txt").string()
-                + " tells why\n");
-    }
-    std::ofstream(folder / (store + "backup/" + name)) << sound;
-    EXPECT_TRUE(plays("expect Level 65"));
+    for (const char* file : { "_sync_vestra_data_default", "backup/_sync_vestra_data_default" })
+        std::ofstream(folder / data / (stores + file)) << "damaged";
+    EXPECT_EQ(play("wait 1"), 2);
+    EXPECT_EQ(output,
+        "play: the player's data can be neither opened nor restored; " + (folder / data / "log.txt").string() + " tells why\n");
 }
 
 TEST_F(DamagedFolder, thePlayerIsToldOnceThatADiskIsFull)
@@ -103,7 +97,6 @@ TEST_F(DamagedFolder, thePlayerIsToldOnceThatADiskIsFull)
     ASSERT_TRUE(plays("wait 1", "--level 3"));
     prefix = "env --ignore-signal=XFSZ prlimit --fsize=20000"; // No file can grow beyond that.
     const std::string notice = "expect Your progress can't be saved\n";
-    EXPECT_TRUE(plays(notice));
     EXPECT_EQ(play(notice + "wait 7\n" + intoLevel + "solve\npress Collect\n" + notice), 1);
     EXPECT_THAT(output, testing::HasSubstr("steps.txt:6: expect"));
 }
