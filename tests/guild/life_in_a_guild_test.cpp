@@ -9,6 +9,7 @@
 #include "src/guild/data/rank_data_manager.h"
 #include "src/guild/data/team_battle_manager.h"
 #include "src/guild/data/team_treasure_manager.h"
+#include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
 #include "src/guild_sdk/schema/rank.pb.h"
 #include "tests/support/guild/guild_fixture.h"
@@ -66,6 +67,20 @@ TEST_F(GuildLife, aClosedGuildAcceptsAfterAWhileAndTheMembershipIsKept)
     EXPECT_EQ(data().getSelfData()->guild_id, "cork-club");
     EXPECT_EQ(data().getSelfData()->nickname, "Tester");
     EXPECT_EQ(data().guildMgr()->getGuildServerData()->member_count, 7);
+}
+
+// Until the first check, only the guild's own record names it.
+TEST_F(GuildLife, aGuildThatIsLostBeforeItsFirstCheckIsForgotten)
+{
+    signUp();
+    centre().applyToJoinGuild("pour-decisions");
+    pass();
+    kiv_service::QuitGuildRequest removal;
+    removal.set_user_id(userId());
+    guildServer().perform("QuitCurrentGuild", removal.SerializeAsString());
+    centre().checkCurrentGuild();
+    pass();
+    EXPECT_FALSE(data().guildMgr()->isJoinedGuild());
 }
 
 TEST_F(GuildLife, recommendationsAreKeptForHalfAnHour)

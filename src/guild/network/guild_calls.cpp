@@ -60,7 +60,8 @@ void NetWorkCenter::checkCurrentGuild()
             serverSelf.guild_id = serverGuild.guild_id;
             serverSelf.saveData();
             data.guildMgr()->saveData();
-        } else if (!outcome.ok && outcome.code() == notInGuildCode && !serverSelf.guild_id.empty()) {
+        } else if (!outcome.ok && outcome.code() == notInGuildCode
+            && !(serverSelf.guild_id.empty() && serverGuild.guild_id.empty())) {
             data.quitCurrentGuild();
         }
     });
