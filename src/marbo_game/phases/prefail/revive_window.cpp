@@ -24,6 +24,7 @@ void describeOffer(const ScriptScene& scene, const ReviveOffer& offer)
 {
     scene.set("P-复活原因", reasonText(offer.failReason));
     scene.set("P-时间增加量", ReviveOffer::timeBonus);
+    scene.set("P-是否启用免费按钮屏蔽层", !offer.forFree());
 }
 
 void setReliveZappetVars(const ScriptScene& buttons, const ReviveOffer& offer)

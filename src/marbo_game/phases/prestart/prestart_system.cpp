@@ -95,6 +95,7 @@ void PrestartSystem::createNoMoreLifeWindow()
             { "生命补充弹窗退出", [this] { destoryNoMoreLifeWindow(false); } },
         });
     lifeWindow.set("P-当前生命数", delegate.getLifeInfo().lifeCount);
+    lifeWindow.set("P-剩余免费生命数", delegate.getLifeInfo().donatedLives);
     lifeWindow.run("生命补充弹窗进入");
 }
 
