@@ -1,6 +1,7 @@
-// Two screens of the package, played as they read: a popup, and the flight of a bottle that pours.
+// Screens of the package, played as they read: a popup, pages with rewards, and the flight of a bottle that pours.
 #include "platform/engine/scene/gl_view.h"
 #include "src/engine_ext/text/localized_texts.h"
+#include "src/kivutils/node_helpers.h"
 #include "src/kivutils/script_scene.h"
 #include "src/quendo/script/bt_manger.h"
 #include "src/quendo/script/zappet_bt_loader.h"
@@ -46,7 +47,7 @@ protected:
 TEST_F(Screens, thePopupShowsItsNumbersAndTellsItsButtons)
 {
     constexpr float panelFoot = 2080 / 2.f - 600, panelTop = 2080 / 2.f + 600;
-    const Vec2 refill { middle, panelFoot + 220 }, close { middle + 450 - 28, panelTop - 24 };
+    const Vec2 refill { middle, panelFoot + 138 }, close { middle + 450 - 28, panelTop - 24 };
 
     open("Z5P_体力模块_弹窗_更多生命.quendo");
     const std::pair<const char*, int> variables[] { { "P-当前生命数", 3 }, { "P-生命上限", 5 }, { "P-免费生命数", 0 },
@@ -72,6 +73,23 @@ TEST_F(Screens, thePopupShowsItsNumbersAndTellsItsButtons)
     tap(close);
     advance(0.3f);
     EXPECT_THAT(told, ElementsAre("更多生命弹窗关闭"));
+}
+
+// Otherwise a player who taps on through the pages starts a video.
+TEST_F(Screens, collectKeepsItsPlaceAfterAWin)
+{
+    std::vector<float> heights;
+    for (const char* file : { "JRQ_成功模块_界面_奖励结算.quendo", "rc_发放奖励_界面_发放收集_结算宝箱.quendo" }) {
+        open(file);
+        advance(1);
+        kivutils::iterateNode(screen.node(), [&](Node* node) {
+            if (node->getName() == "领取按钮")
+                heights.push_back(node->getParent()->convertToWorldSpace(node->getPosition()).y);
+        });
+        screen.close();
+    }
+    ASSERT_EQ(heights.size(), 2U);
+    EXPECT_NEAR(heights[0], heights[1], 1);
 }
 
 TEST_F(Screens, theBottleFliesTiltsAndPours)
