@@ -33,6 +33,8 @@ ScriptTable ShoppingCartCtlDetailPage::answers()
 
 void ShoppingCartCtlDetailPage::initZappetVars()
 {
+    constexpr float leastHeightForShelf = 2220; // On others the lanes begin right under the head.
+    scene.set("P-有货架", delegate->getDesignResolutionSize().height >= leastHeightForShelf);
     race().checkBots();
     const bool isOver = race().raceOver || runtime->isRoundTimeout();
     scene.set("P-关卡数", delegate->getMaxLvId());

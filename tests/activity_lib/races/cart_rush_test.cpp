@@ -1,4 +1,5 @@
 #include "src/activity_lib/cart_rush/cart_runtime.h"
+#include "src/kivutils/node_helpers.h"
 #include "tests/activity_lib/races/race_fixture.h"
 
 using namespace actlib;
@@ -46,6 +47,19 @@ TEST_F(CartRace, isPlayedFromItsInvitationToItsPrizeAndBeginsAgain)
     race->init(true);
     race->updateForPopUp({});
     EXPECT_TRUE(shows("Race 2"));
+}
+
+TEST_F(CartRace, theShelfStaysOutWhereTheScreenHasNoRoom)
+{
+    for (const float height : { 2080.F, 2340.F }) {
+        startAfresh();
+        host->pages->setContentSize({ 1080, height });
+        openPage();
+        int shelves = 0;
+        kivutils::iterateNode(
+            host->pages, [&](vestra::Node* node) { shelves += node->getName() == "货架2" && node->isVisible() ? 1 : 0; });
+        EXPECT_EQ(shelves, height > 2080 ? 1 : 0) << height;
+    }
 }
 
 TEST_F(CartRace, aThirdPlaceStaysThirdUntilItIsClaimed)
