@@ -38,6 +38,12 @@ ScriptTable CTCtlDetailPage::answers()
     };
 }
 
+void CTCtlDetailPage::initZappetVars()
+{
+    scene.set("P-是否结束", yesOrNo(runtime->isRoundTimeout()));
+    scene.set("P-是否走完", yesOrNo(track().isStepDone(track().trackConf().getTotalSteps())));
+}
+
 void CTCtlDetailPage::play()
 {
     if (delegate && !runtime->isRoundTimeout())

@@ -14,7 +14,7 @@ public:
 
 private:
     ScriptTable answers() override;
-    void initZappetVars() override { scene.set("P-是否结束", yesOrNo(runtime->isRoundTimeout())); }
+    void initZappetVars() override;
     void pageClicked(bool isClosing) override { isClosing ? steps.stopTips() : steps.hideTip(); }
     void play();
     CTCtlRuntime& track() const { return static_cast<CTCtlRuntime&>(*runtime); }

@@ -157,6 +157,18 @@ TEST_F(CloverTrack, theDetailPageExplainsRewardsAndStartsALevel)
     EXPECT_EQ(host->events.back(), "playMetaGame");
 }
 
+TEST_F(CloverTrack, theDetailPageAsksForNothingMoreAtTheEnd)
+{
+    launch();
+    press("点击");
+    EXPECT_TRUE(shows("clover_text"));
+    press("关闭");
+    pass(1);
+    win(35);
+    press("点击");
+    EXPECT_TRUE(shows("clover_done"));
+}
+
 TEST_F(CloverTrack, anEmbeddedTrackStaysInactiveAndPaysNothing)
 {
     launch("1");
