@@ -42,6 +42,7 @@ void HTempleRunTime::showDetailPage(Done closed)
 {
     if (gameLayer || !templeDelegate())
         return callIfSet(closed);
+    userData->clicked(true); // The page may have opened by itself.
     parentNode = delegate->getActivityScene();
     vestra::makeRef<HTempleGameLayer>(this, std::move(closed))->show();
 }

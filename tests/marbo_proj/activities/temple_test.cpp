@@ -153,6 +153,21 @@ TEST_F(TempleInTheGame, aRoundWhoseDaysAreOverEndsWhenItsPageCloses)
     EXPECT_TRUE(closes("隐藏神庙活动_活动入口"));
 }
 
+// A won level begins the round without the player.
+TEST_F(TempleInTheGame, staysAwayAfterItsDaysWhenItWasRefused)
+{
+    launch(45);
+    pass(1);
+    press("关闭");
+    win(1);
+    kill();
+    os::clock::shiftWall(3 * actlib::secondsPerDay);
+    launch();
+    pass(2);
+    EXPECT_FALSE(shows(templePage));
+    EXPECT_FALSE(named("隐藏神庙活动_活动入口"));
+}
+
 // The player comes back after the temple's days and closes its page, or only when the next week begins.
 TEST_F(TempleInTheGame, theChestsThatAreLeftAreGivenWithTheEndOfTheRound)
 {

@@ -17,7 +17,7 @@ public:
     bool hasRunningRound() override { return AdapterOf::hasRunningRound() && !system().isDugUp(); } // One that needs pickaxes.
 
 private:
-    bool keepsRoundOffItsDays() const override { return true; }
+    bool keepsRoundOffItsDays() const override { return system().runtime->userData->isClicked(); } // Not one that was refused.
 
     // --- HTempleDelegate ----------------------------------------------------------------------------------------------
     int getLeftTime() override { return secondsLeftOfDays(); }
