@@ -102,7 +102,9 @@ Database::Database(const std::string& path, int flags)
             loss = "it was missing or empty, and is begun anew";
         else if (isLogDamaged)
             loss = "its write-ahead log is damaged, and the latest changes may be lost";
-        else if (isLogEmpty && hasRow("SELECT 1 FROM pragma_user_version WHERE user_version"))
+        else if (isLogEmpty
+            && hasRow(hadLog ? "SELECT 1 FROM pragma_user_version WHERE user_version > 1"
+                             : "SELECT 1 FROM pragma_user_version WHERE user_version"))
             loss = "its write-ahead log is missing or empty, and the latest changes may be lost";
         beginLog();
     }
@@ -126,13 +128,14 @@ void Database::beginLog()
     emptyLog(); // An unreadable rest goes with it, so that it is reported once.
 }
 
-// The log goes only when the file is closed. Until then, the file's user version says that there must be one with something
-// in it, so it is 0 while the log is cut. These steps fail on a full disk, where the store must still be readable.
+// The log goes only when the file is closed. Until then, the file's user version is 2: there must be one with something in
+// it. So it is 0 while the log is cut. Older versions of the game set 1, which allows an empty log. These steps fail on a full
+// disk, where the store must still be readable.
 bool Database::emptyLog()
 {
     run("PRAGMA user_version = 0");
     const bool isEmptied = checkpoint("PRAGMA wal_checkpoint(TRUNCATE)");
-    run("PRAGMA user_version = 1");
+    run("PRAGMA user_version = 2");
     return checkpoint("PRAGMA wal_checkpoint(FULL)") && isEmptied;
 }
 

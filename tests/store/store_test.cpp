@@ -265,7 +265,8 @@ TEST_F(Stores, aChangedLetterInAKeyOrAValueIsDamage)
     }
 }
 
-TEST_F(Stores, aFileWithoutChecksumsKeepsItsValues)
+// Of a time when there were no checksums, and when a log that was kept could be empty.
+TEST_F(Stores, anOlderFileKeepsItsValues)
 {
     const LogLines lines;
     sqlite3* old = nullptr;
@@ -273,9 +274,10 @@ TEST_F(Stores, aFileWithoutChecksumsKeepsItsValues)
     sqlite3_open((folder / "a").c_str(), &old);
     sqlite3_exec(old,
         "PRAGMA journal_mode = WAL; CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID;"
-        "INSERT INTO entries VALUES ('level', 65), ('volume', 1.0), ('name', 'Ada'), ('list', x'')",
+        "INSERT INTO entries VALUES ('level', 65), ('volume', 1.0), ('name', 'Ada'), ('list', x''); PRAGMA user_version = 1",
         nullptr, nullptr, nullptr);
     sqlite3_close(old);
+    std::ofstream(folder / "a-wal") << "";
     for (int start = 0; start < 2; ++start) {
         kv::Store* store = kv::open("a");
         EXPECT_EQ(store->getInt32("level"), 65);
