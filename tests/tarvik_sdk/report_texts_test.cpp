@@ -7,6 +7,7 @@
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "tests/engine/temporary_folder.h"
 
+#include <ctime>
 #include <gtest/gtest.h>
 
 namespace {
@@ -45,6 +46,24 @@ TEST(PayloadCodec, whatIsCutShortDecodesToNothing)
     EXPECT_NE(gzDecompress(packed.data(), packed.size(), buffer, 4), 1);
     EXPECT_EQ(gzDecompress(packed.data(), packed.size(), buffer, 11), 1);
     EXPECT_STREQ(buffer, "some report");
+}
+
+TEST(GzipInPieces, compressesOnlyWhatTheLastTextDidNotHave)
+{
+    std::string history;
+    for (int number = 0; number < 200'000; ++number)
+        history += std::to_string(number);
+    tarvik::GzipInPieces packer;
+    const auto processorTimeOf = [&packer](const Texts& pieces) {
+        const std::clock_t start = std::clock();
+        const std::string packed = packer.pack(pieces);
+        const std::clock_t duration = std::clock() - start;
+        EXPECT_EQ(tarvik::unzip(packed), pieces[0] + pieces[1] + pieces[2]);
+        return duration;
+    };
+    const std::clock_t first = processorTimeOf({ "", history, "today" });
+    EXPECT_LT(processorTimeOf({ "later", history, "" }), first / 4);
+    EXPECT_LT(processorTimeOf({ history, "", "tomorrow" }), first / 4);
 }
 
 TEST(ReportUtils, splitsReplacesAndFormats)

@@ -277,6 +277,21 @@ TEST_F(Reports, theFirstReportsOfALaunchTellOfTheAdsShownBefore)
     EXPECT_EQ(parseJson(retention.front().field("data"))[0]["i"][55].int_value(), 1) << "interstitials";
 }
 
+TEST_F(Reports, everyReportHoldsTheDaysThatAreNotConfirmed)
+{
+    constexpr int dayCount = 13; // The names of the days stand in another order than the days: "10" before "2".
+    http().answerInstead(statisticsPath, { .status = 503 });
+    launch();
+    for (int day = 0; day < dayCount; ++day) {
+        os::clock::freeze(startTime + day * tarvik::secondsPerDay);
+        GTUser::getInstance()->userCostGem(day);
+        pass();
+        const Json days = lastPayload(statisticsPath, "113")["days"];
+        ASSERT_EQ(days.object_items().size(), day + 1U);
+        EXPECT_THAT(days[std::to_string(day)].string_value(), HasSubstr(",0.000,0," + std::to_string(day) + ","));
+    }
+}
+
 class ReportsInZones : public Reports, public testing::WithParamInterface<const char*> { };
 INSTANTIATE_TEST_SUITE_P(, ReportsInZones, testing::Values("UTC", "EAST-9", "WEST+8"));
 

@@ -8,6 +8,7 @@
 #include "src/tarvik_sdk/core/timer.h"
 #include "src/tarvik_sdk/daily_report/record_queue.h"
 #include "src/tarvik_sdk/daily_report/user_record.h"
+#include "src/tarvik_sdk/report/payload_codec.h"
 
 #include <optional>
 
@@ -89,6 +90,7 @@ public:
 private:
     using EndType = kivAnalytics::KivGoogleAnalytics::ANA_LEVEL_END_TYPE;
     enum class Then { Keep, Save, Send }; // sending saves too
+    using Report = std::vector<std::string>; // one text in pieces, of which the longest ones change once a day
 
     // Applies the change to today's record, which becomes active. False, and no change, when there is no today.
     bool changeToday(Then then, const std::function<void(GTDataDay&)>& change);
@@ -109,7 +111,7 @@ private:
     void _sendDataToServer();
     void mirrorTotals() const;
     std::vector<int> _takeSendDayIndex() const;
-    std::string makeReport(const std::vector<int>& days);
+    Report makeReport(const std::vector<int>& days);
     void onReportAnswered(int dayIndex, const std::vector<int>& days, const std::string& answer);
     void _addSubmitCount(int dayIndex, const std::vector<int>& days);
     void _checkIsUpdatedOldUserSubmitCount();
@@ -132,7 +134,8 @@ private:
     std::optional<int64_t> levelStartMs, pauseStartMs;
     int64_t pausedMs = 0;
 
-    std::string pendingPayload, lastSentPayload;
+    Report pendingPayload, lastSentPayload;
+    tarvik::GzipInPieces packer;
     int lastSendTime = 0;
     int todaySendCount = 0;
     RecordQueue propQueue { NET_ACT::Props, "user_data_gt_unsendList_prop_202", "user_data_gt_autIndex_prop_202" };

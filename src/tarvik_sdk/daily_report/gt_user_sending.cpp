@@ -53,11 +53,13 @@ void GTUser::_sendDataToServer()
     if (todayIndex >= 1 && getTime() - lastSendTime < leastSecondsBetweenSends)
         return;
     const std::vector<int> days = _takeSendDayIndex();
-    const std::string report = makeReport(days);
+    Report report = makeReport(days);
     if (report == lastSentPayload)
         return;
-    pendingPayload = report;
-    GameToolNet::getInstance()->sendHttp(NET_ACT::DayData, GameToolNet::encrypt(report),
+    pendingPayload = std::move(report);
+    const std::string payload
+        = tarvik::encodePacked(packer.pack(pendingPayload), [] { return GameToolNet::randomString(1).front(); });
+    GameToolNet::getInstance()->sendHttp(NET_ACT::DayData, payload,
         lifetime.guard([this, day = todayIndex, days](Text answer) { onReportAnswered(day, days, answer); }), 0, 0);
 }
 
@@ -84,12 +86,16 @@ std::vector<int> GTUser::_takeSendDayIndex() const
     return days;
 }
 
-std::string GTUser::makeReport(const std::vector<int>& days)
+GTUser::Report GTUser::makeReport(const std::vector<int>& days)
 {
-    Json::object dayTexts;
-    for (const int day : days) {
-        if (const GTDataDay* record = userData.day(day); record && record->active)
-            dayTexts[std::to_string(day)] = record->toJsonString();
+    const std::string todaysName = std::to_string(todayIndex);
+    std::string beforeToday, today, afterToday; // in the order of the names
+    const char* separator = "";
+    for (const auto& [name, day] : userData.packedDays()) {
+        if (!day.record.active || !std::ranges::binary_search(days, string2Int(name)))
+            continue;
+        std::string& piece = name < todaysName ? beforeToday : name == todaysName ? today : afterToday;
+        piece.append(std::exchange(separator, ",")).append("\"").append(name).append("\":").append(day.json);
     }
     const adsource::AdSourceUtils* source = adsource::AdSourceUtils::getInstance();
     Json::object report {
@@ -124,11 +130,14 @@ std::string GTUser::makeReport(const std::vector<int>& days)
         { "pps", userData.getPropsString() },
         { "dcl", userData.getCustomIntsString() },
         { "dbg", userData.dbg },
-        { "days", std::move(dayTexts) },
+        { "days", Json::object() },
     };
     for (int slot = 3; slot <= GTDataUser::lastCustomInt; ++slot)
         report["ci" + std::to_string(slot)] = userData.customInt[slot];
-    return Json(std::move(report)).dumpCompact();
+    constexpr std::string_view startOfDays = R"("days":{)";
+    const std::string text = Json(std::move(report)).dumpCompact();
+    const size_t place = text.find(startOfDays) + startOfDays.size();
+    return { text.substr(0, place), beforeToday, today, afterToday, text.substr(place) };
 }
 
 void GTUser::onReportAnswered(int dayIndex, const std::vector<int>& days, const std::string& answer)

@@ -109,17 +109,10 @@ std::string GTDataUser::toJsonString()
     for (int slot = 1; slot <= lastCustomInt; ++slot)
         members["customInt" + std::to_string(slot)] = customInt[slot];
 
-    // The members stand in the order of their names, so the days come first, and "10" before "2".
-    std::map<std::string, const std::string*> dayTexts;
-    for (auto& [index, day] : days) {
-        if (day.json.empty())
-            day.json = Json(day.record.toJsonString()).dump();
-        dayTexts[std::to_string(index)] = &day.json;
-    }
-    std::string document = "{";
+    std::string document = "{"; // The members stand in the order of their names, so the days come first.
     document.reserve(savedDocument.size());
-    for (const auto& [name, json] : dayTexts)
-        document.append("\"").append(name).append("\": ").append(*json).append(", ");
+    for (const auto& [name, day] : packedDays())
+        document.append("\"").append(name).append("\": ").append(day.json).append(", ");
     document.append(Json(std::move(members)).dump(), 1);
     return document;
 }
@@ -140,17 +133,31 @@ void GTDataUser::_fillCustomIntDicWithAdWorthDatas()
         customInts[key] = figure;
 }
 
-const GTDataDay* GTDataUser::day(int index) const { return days.contains(index) ? &days.at(index).record : nullptr; }
+const GTDataDay* GTDataUser::day(int index) const
+{
+    const auto found = days.find(std::to_string(index));
+    return found == days.end() ? nullptr : &found->second.record;
+}
 
 GTDataDay& GTDataUser::editDay(int index)
 {
-    days[index].json.clear();
-    return days[index].record;
+    Day& day = days[std::to_string(index)];
+    day.json.clear();
+    return day.record;
 }
 
 int GTDataUser::activeDays() const
 {
     return static_cast<int>(std::ranges::count_if(days, [](const auto& day) { return day.second.record.active; }));
+}
+
+const std::map<std::string, GTDataUser::Day>& GTDataUser::packedDays()
+{
+    for (auto& entry : days) {
+        if (Day& day = entry.second; day.json.empty())
+            day.json = Json(day.record.toJsonString()).dump();
+    }
+    return days;
 }
 
 }

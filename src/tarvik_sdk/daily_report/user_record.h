@@ -9,6 +9,11 @@ namespace gtuser2 {
 
 class GTDataUser {
 public:
+    struct Day {
+        GTDataDay record;
+        std::string json; // its text, as documents hold it
+    };
+
     static constexpr int dayCount = 730;
     static constexpr int lastCustomInt = 75;
 
@@ -22,6 +27,7 @@ public:
     const GTDataDay* day(int index) const; // null without a record
     GTDataDay& editDay(int index); // creates the record; the reference must not be kept over a save
     int activeDays() const;
+    const std::map<std::string, Day>& packedDays(); // by the index as a text, so "10" stands before "2", as in documents
 
     // --- Taken anew at every start --------------------------------------------------------------------------------
     std::string deviceId, randomUUID, languageCode, packageName, deviceName, deviceResolution, androidVersion;
@@ -47,15 +53,10 @@ public:
     std::array<int, dayCount> submit {}; // on how many later days the server has confirmed each day
 
 private:
-    struct Day {
-        GTDataDay record;
-        std::string json; // The document is written after every change, so an unchanged day keeps its text.
-    };
-
     void loadAllLocalData();
     void _fillCustomIntDicWithAdWorthDatas();
 
-    std::map<int, Day> days;
+    std::map<std::string, Day> days; // Documents are made after every change, so an unchanged day keeps its text.
     std::string savedDocument;
 };
 

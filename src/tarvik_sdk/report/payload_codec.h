@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace tarvik {
 
@@ -19,6 +20,22 @@ std::string unpackText(std::string text);
 // gzip, then the same Base64 with each pair of characters swapped and a filler before every ten.
 std::string encodePayload(
     std::string_view text, const std::function<char()>& drawFiller = [] { return 'x'; });
+std::string encodePacked(std::string_view gzipped, const std::function<char()>& drawFiller);
 std::string decodePayload(std::string_view payload);
+
+// gzip for a long text of which most stays the same from one time to the next. It is given in pieces, and only those that the
+// last text did not have are compressed.
+class GzipInPieces {
+public:
+    std::string pack(const std::vector<std::string>& texts);
+
+private:
+    struct Piece {
+        std::string text, packed;
+        unsigned long checksum;
+    };
+
+    std::vector<Piece> last;
+};
 
 }
