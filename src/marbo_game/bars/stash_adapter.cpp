@@ -2,7 +2,7 @@
 
 #include "platform/engine/scene/node.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/common/game_protocol.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "src/kiv_core/log.h"
 #include "src/marbo_game/board/core_game.h"
-#include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/common/game_protocol.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/rules/serializer.h"
 

@@ -3,8 +3,8 @@
 #include "platform/base/random.h"
 #include "platform/engine/scene/layer.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_game/control/game_notify.h"
-#include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/common/game_notify.h"
+#include "src/marbo_game/common/game_protocol.h"
 #include "src/tullo/views/game_view.h"
 
 #include <algorithm>

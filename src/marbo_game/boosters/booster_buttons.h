@@ -3,7 +3,7 @@
 
 #include "platform/engine/object/geometry.h"
 #include "src/kivutils/script_scene.h"
-#include "src/marbo_game/boosters/booster_table.h"
+#include "src/marbo_game/common/booster_table.h"
 #include "src/marbo_game/common/level_module.h"
 
 namespace z5 {

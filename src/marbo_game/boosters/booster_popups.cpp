@@ -1,8 +1,8 @@
 #include "src/marbo_game/boosters/booster_popups.h"
 
 #include "src/kivutils/node_helpers.h"
+#include "src/marbo_game/common/game_protocol.h"
 #include "src/marbo_game/common/scene_helpers.h"
-#include "src/marbo_game/control/game_protocol.h"
 
 using kivutils::ScriptScene;
 

@@ -1,7 +1,7 @@
 // The boosters that the player holds, and the periods in which some of them can be used without limit.
 #pragma once
 
-#include "src/marbo_game/boosters/booster_table.h"
+#include "src/marbo_game/common/booster_table.h"
 #include "src/marbo_game/common/data_center.h"
 
 #include <functional>

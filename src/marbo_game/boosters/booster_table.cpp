@@ -1,4 +1,4 @@
-#include "src/marbo_game/boosters/booster_table.h"
+#include "src/marbo_game/common/booster_table.h"
 
 namespace z5 {
 

@@ -1,8 +1,8 @@
 #include "src/marbo_game/boosters/prop_adapter.h"
 
 #include "platform/base/random.h"
-#include "src/marbo_game/control/game_protocol.h"
-#include "src/marbo_game/control/game_recorder.h"
+#include "src/marbo_game/common/game_protocol.h"
+#include "src/marbo_game/common/game_recorder.h"
 #include "src/tullo/config/game_config_loader.h"
 
 #include <algorithm>

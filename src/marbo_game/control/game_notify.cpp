@@ -1,4 +1,4 @@
-#include "src/marbo_game/control/game_notify.h"
+#include "src/marbo_game/common/game_notify.h"
 
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_game/control/game_control.h"

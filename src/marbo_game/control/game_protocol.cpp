@@ -1,4 +1,4 @@
-#include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/common/game_protocol.h"
 
 #include "src/marbo_game/control/game_control.h"
 

@@ -1,7 +1,7 @@
 #include "src/marbo_game/hud/load_adapter.h"
 
-#include "src/marbo_game/control/game_notify.h"
-#include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/common/game_notify.h"
+#include "src/marbo_game/common/game_protocol.h"
 
 namespace z5 {
 namespace {

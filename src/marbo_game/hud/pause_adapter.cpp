@@ -4,9 +4,9 @@
 #include "platform/engine/file/user_defaults.h"
 #include "src/audio/kiv_wise.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_game/common/game_notify.h"
+#include "src/marbo_game/common/game_protocol.h"
 #include "src/marbo_game/common/scene_helpers.h"
-#include "src/marbo_game/control/game_notify.h"
-#include "src/marbo_game/control/game_protocol.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 using kivutils::ScriptScene;

@@ -2,8 +2,8 @@
 // the `Delegate`, and here it answers what all delegates have in common.
 #pragma once
 
+#include "src/marbo_game/common/game_protocol.h"
 #include "src/marbo_game/common/level_phases.h"
-#include "src/marbo_game/control/game_protocol.h"
 #include "src/marbo_game/phases/phase_delegate.h"
 
 namespace z5 {

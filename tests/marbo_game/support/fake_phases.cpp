@@ -1,6 +1,6 @@
 #include "tests/marbo_game/support/fake_phases.h"
 
-#include "src/marbo_game/control/game_protocol.h"
+#include "src/marbo_game/common/game_protocol.h"
 
 namespace z5 {
 namespace {

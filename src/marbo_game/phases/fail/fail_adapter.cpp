@@ -3,7 +3,7 @@
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/node.h"
 #include "src/debug/lib_debug.h"
-#include "src/marbo_game/control/game_notify.h"
+#include "src/marbo_game/common/game_notify.h"
 
 namespace z5 {
 

@@ -1,7 +1,7 @@
 #include "src/marbo_game/phases/status/status_adapter.h"
 
 #include "src/audio/kiv_wise.h"
-#include "src/marbo_game/control/game_notify.h"
+#include "src/marbo_game/common/game_notify.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/rules/serializer.h"
 

@@ -1,6 +1,6 @@
-#include "src/marbo_game/control/game_recorder.h"
+#include "src/marbo_game/common/game_recorder.h"
 
-#include "src/marbo_game/boosters/booster_table.h"
+#include "src/marbo_game/common/booster_table.h"
 
 namespace z5 {
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/engine/object/geometry.h"
-#include "src/marbo_game/boosters/booster_table.h"
+#include "src/marbo_game/common/booster_table.h"
 #include "src/marbo_game/common/level_types.h"
 
 namespace z5 {
