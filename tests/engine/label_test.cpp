@@ -203,6 +203,20 @@ TEST_F(LabelTest, showsEveryScriptInFontsOfTheSystem)
     }
 }
 
+TEST_F(LabelTest, aReadingAlignmentFollowsTheFirstLetterOfTheText)
+{
+    const std::pair<const char*, bool> cases[] { { "Hello", false }, { "مرحبا Ann", true }, { "Ann مرحبا", false },
+        { "12", false } };
+    for (const auto& [text, beginsAtTheRight] : cases) {
+        Label* label = add(text, "", 20, 100);
+        label->setDimensions(300, 0);
+        label->setReadingAlignment(0);
+        EXPECT_EQ(label->getLayout().lines.at(0).x > 100, beginsAtTheRight) << text;
+        label->setHorizontalAlignment(0);
+        EXPECT_LT(label->getLayout().lines.at(0).x, 1) << text;
+    }
+}
+
 TEST_F(LabelTest, emojiKeepTheirOwnColoursBetweenLetters)
 {
     add("a🍏b", "Arial", 48, 300)->setTextColor({ 255, 0, 0, 255 });

@@ -98,6 +98,8 @@ TextLayout Label::layOutAtScale(const std::u32string& characters, FontAtlas& fon
             = [](std::u32string_view line) { return os::toCodePoints(labelTexts().transormArabic(os::toUtf8(line))); };
     }
     TextBox fitted = box;
+    if (alignsByText && beginsRightToLeft(characters))
+        fitted.horizontal = 2 - fitted.horizontal;
     if (lineLimit > 0 && box.height > 0) // The lines share the box, however tall the font of the language is.
         fitted.lineSpacing = box.height / static_cast<float>(lineLimit) * fitScale - metrics.lineHeight;
     return layOutText(characters, fitted, metrics);
@@ -230,6 +232,14 @@ void Label::setAlignment(int horizontal, int vertical)
 {
     box.horizontal = horizontal;
     box.vertical = vertical;
+    alignsByText = false;
+    layOut();
+}
+
+void Label::setReadingAlignment(int value)
+{
+    box.horizontal = value;
+    alignsByText = true;
     layOut();
 }
 

@@ -57,6 +57,7 @@ public:
     void setHorizontalAlignment(int value) { setAlignment(value, box.vertical); }
     void setVerticalAlignment(int value) { setAlignment(box.horizontal, value); }
     int getHorizontalAlignment() const { return box.horizontal; }
+    void setReadingAlignment(int value); // 0 and 2: where the text's first letter begins and ends a line, whatever its script
     int getVerticalAlignment() const { return box.vertical; }
     void enableWrap(bool on);
     bool isWrapEnabled() const { return box.wrap; }
@@ -151,6 +152,7 @@ private:
 
     std::string text;
     TextBox box;
+    bool alignsByText = false;
     TextLayout layout;
     int lineLimit = 0;
     float fitScale = 1;

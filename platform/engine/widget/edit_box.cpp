@@ -4,6 +4,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/gl_view.h"
+#include "platform/engine/text/bidi.h"
 
 namespace vestra {
 
@@ -154,8 +155,9 @@ void EditBox::showText()
     placeholder->setString(placeholderText);
     placeholder->setVisible(text.empty() && !editing);
 
-    const float share = static_cast<float>(alignment) / 2;
     for (const auto& line : { label, placeholder }) {
+        const float fromLeft = static_cast<float>(alignment) / 2;
+        const float share = beginsRightToLeft(os::toCodePoints(line->getString())) ? 1 - fromLeft : fromLeft;
         line->setAnchorPoint({ share, 0.5f });
         line->setPosition(padding + (size.width - 2 * padding) * share, size.height / 2);
     }

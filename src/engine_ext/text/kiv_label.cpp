@@ -59,6 +59,11 @@ void KivLabel::setHorizontalAlignment(int alignment)
     changeBoth([&](Label& label) { label.setHorizontalAlignment(alignment); });
 }
 
+void KivLabel::setReadingAlignment(int alignment)
+{
+    changeBoth([&](Label& label) { label.setReadingAlignment(alignment); });
+}
+
 void KivLabel::setVerticalAlignment(int alignment)
 {
     changeBoth([&](Label& label) { label.setVerticalAlignment(alignment); });

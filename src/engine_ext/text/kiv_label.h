@@ -14,6 +14,7 @@ public:
     void setLocalizationModelV2(const LocalizationModelV2& model);
     void setDimensions(float width, float height);
     void setHorizontalAlignment(int alignment);
+    void setReadingAlignment(int alignment); // by the script of the text
     void setVerticalAlignment(int alignment);
     void enableWrap(bool on);
     void setLineSpacing(float spacing);

@@ -40,14 +40,6 @@ template <typename Text> void setDimensions(Text& label, const PropertyValue& va
     label.setDimensions(size.width, size.height);
 }
 
-// The alignment is given for languages that are written from the left, and mirrored in Arabic.
-template <typename Text> void setReadingAlignment(Text& label, const PropertyValue& value)
-{
-    constexpr int right = 2;
-    const bool mirrored = LocalizationMgrV2::getInstance()->getCurrentLanguageCode().starts_with("ar");
-    label.setHorizontalAlignment(mirrored ? right - value.as<int>() : value.as<int>());
-}
-
 // The font of the current language also shows the texts that are no keys.
 template <typename Text, auto setDefaultFont, auto setFonts> void setLanguageFonts(Text& label, const PropertyValue& value)
 {
@@ -73,7 +65,7 @@ const PropertyTable anyLabel {
         { Type::IntegerLabeled, "verticalAlignment", set<&Label::setVerticalAlignment> },
         { Type::Size, "dimensions", with<Label, setDimensions<Label>> },
         { Type::Check, "enableWrap", set<&Label::enableWrap> },
-        { Type::IntegerLabeled, "readingAlignment", with<Label, setReadingAlignment<Label>> },
+        { Type::IntegerLabeled, "readingAlignment", set<&Label::setReadingAlignment> },
         { Type::Integer, "lineLimit", set<&Label::setLineLimit> },
     },
 };
@@ -151,7 +143,7 @@ const PropertyTable twoLayers {
         { Type::LocalizationV2, "localizationV2", with<KivLabel, setLocalizationV2<KivLabel>> },
         { Type::Check, "enableWrap", set<&KivLabel::enableWrap> },
         { Type::Float, "lineSpace", set<&KivLabel::setLineSpacing> },
-        { Type::IntegerLabeled, "readingAlignment", with<KivLabel, setReadingAlignment<KivLabel>> },
+        { Type::IntegerLabeled, "readingAlignment", set<&KivLabel::setReadingAlignment> },
         { Type::Integer, "lineLimit", set<&KivLabel::setLineLimit> },
         { Type::FontI18n, "frontLanguageFonts",
             with<KivLabel, setLanguageFonts<KivLabel, &KivLabel::setFrontBMFontFilePath, &KivLabel::setFrontLocalizationFonts>> },

@@ -110,4 +110,28 @@ TEST_F(LookTest, buttonAndEditBox)
     EXPECT_EQ(pixel(142, 272), red);
 }
 
+TEST_F(LookTest, whatStandsInAnEditBoxBeginsWhereItsScriptDoes)
+{
+    auto* box = EditBox::create({ 200, 40 }, Scale9Sprite::createWithSpriteFrame(frameOf(Color4B(yellow), 4, 4)));
+    box->setFontColor(Color4B(black));
+    box->setPlaceholderFontColor(Color4B(black));
+    box->setPosition(200, 200);
+    scene->addChild(box);
+    const auto isWrittenIn = [this](int from, int to) {
+        for (int x = from; x < to; ++x)
+            for (int y = 184; y < 216; ++y)
+                if (!(pixel(x, y) == yellow))
+                    return true;
+        return false;
+    };
+    for (const auto& [hint, text, isAtTheRight] :
+        { std::tuple("name", "", false), { "اسم", "", true }, { "اسم", "Ann", false }, { "name", "سارة", true } }) {
+        box->setPlaceHolder(hint);
+        box->setText(text);
+        draw();
+        EXPECT_EQ(isWrittenIn(104, 140), !isAtTheRight) << hint << text;
+        EXPECT_EQ(isWrittenIn(260, 296), isAtTheRight) << hint << text;
+    }
+}
+
 }
