@@ -211,6 +211,7 @@ TEST_F(LabelTest, aReadingAlignmentFollowsTheFirstLetterOfTheText)
         Label* label = add(text, "", 20, 100);
         label->setDimensions(300, 0);
         label->setReadingAlignment(0);
+        label->setVerticalAlignment(1);
         EXPECT_EQ(label->getLayout().lines.at(0).x > 100, beginsAtTheRight) << text;
         label->setHorizontalAlignment(0);
         EXPECT_LT(label->getLayout().lines.at(0).x, 1) << text;

@@ -236,6 +236,12 @@ void Label::setAlignment(int horizontal, int vertical)
     layOut();
 }
 
+void Label::setVerticalAlignment(int value)
+{
+    box.vertical = value;
+    layOut();
+}
+
 void Label::setReadingAlignment(int value)
 {
     box.horizontal = value;

@@ -55,7 +55,7 @@ public:
     Size getDimensions() const { return { box.width, box.height }; }
     void setAlignment(int horizontal, int vertical); // 0, 1, 2: left or top, centre, right or bottom
     void setHorizontalAlignment(int value) { setAlignment(value, box.vertical); }
-    void setVerticalAlignment(int value) { setAlignment(box.horizontal, value); }
+    void setVerticalAlignment(int value);
     int getHorizontalAlignment() const { return box.horizontal; }
     void setReadingAlignment(int value); // 0 and 2: where the text's first letter begins and ends a line, whatever its script
     int getVerticalAlignment() const { return box.vertical; }
