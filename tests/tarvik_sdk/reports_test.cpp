@@ -156,6 +156,18 @@ TEST_F(Reports, storedEventsOutliveRefusalsAndAKillDuringTheirUpload)
     EXPECT_THAT(uploaded("test_"), ElementsAre("test_kept"));
 }
 
+TEST_F(Reports, whatIsAcceptedInTheBackgroundIsNotSentAgain)
+{
+    launch();
+    kivlog::sendEvent("test_last");
+    kivlog::onPause();
+    ASSERT_TRUE(os::Errand::awaitAll()); // No frame follows, and the system ends the game.
+    os::resetSingletons();
+    launch();
+    flush();
+    EXPECT_THAT(uploaded("test_"), ElementsAre("test_last"));
+}
+
 TEST_F(Reports, refusedPausesPushNoEventOutOfTheStorage)
 {
     constexpr size_t count = 100;

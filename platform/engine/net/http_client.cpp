@@ -40,6 +40,8 @@ void HttpClient::send(HttpRequest* request)
         response->status = transfer.run().status;
         if (response->status)
             response->data = Data(std::move(body));
+        if (response->request->onAnswer)
+            response->request->onAnswer(response->status);
         runOnEngineThread([this, response = std::move(response)] {
             if (response->request->callback)
                 response->request->callback(this, response);

@@ -28,6 +28,7 @@ public:
     std::string body; // any bytes
     std::string tag;
     void* userData = nullptr;
+    std::function<void(int status)> onAnswer; // runs first, on another thread, even while the game is in the background
     std::function<void(HttpClient*, HttpResponse*)> callback;
 };
 

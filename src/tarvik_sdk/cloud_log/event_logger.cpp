@@ -20,6 +20,9 @@ constexpr size_t flushThreshold = 20;
 constexpr float flushSeconds = 60;
 constexpr int statusMalformed = 400, statusUnauthorized = 401;
 
+// A batch that the service calls malformed would never be accepted, so it is dropped too.
+bool isSettled(int status) { return status == tarvik::statusOk || status == statusMalformed; }
+
 void reportUpload(const std::string& stage, const kivAnalytics::TextProperties& figures)
 {
     kivAnalytics::KivGoogleAnalytics::getInstance()->_onKivANACustomEvent("KGL_SendToServer_" + stage, figures);
@@ -90,7 +93,7 @@ void KivEventLogger::onPause()
     storage.onPausePersistAndRead(queue);
     if (isFlushing || !_checkIsCanSend())
         return queue.clear();
-    upload();
+    upload(true);
 }
 
 void KivEventLogger::onResume()
@@ -106,7 +109,7 @@ bool KivEventLogger::_checkIsCanSend()
 
 // --- Uploads ----------------------------------------------------------------------------------------------------------
 
-void KivEventLogger::upload()
+void KivEventLogger::upload(bool isPausing)
 {
     isFlushing = !queue.empty();
     if (!isFlushing)
@@ -114,13 +117,20 @@ void KivEventLogger::upload()
     const int number = storage.nextUploadNumber();
     // This report is an event too. It joins the queue, and is counted in its own "size".
     reportUpload("Start", { { "size", std::to_string(queue.size() + 1) }, { "idx", std::to_string(number) } });
+    if (isPausing)
+        storage.onPausePersistAndRead(queue);
     const tarvik::HttpCall call {
         .url = uploadUrl,
         .body = uploadBody(),
         .headers = { "Authorization: Bearer " + token.getToken(), "Content-Type: application/json" },
     };
-    call.send(lifetime.guard(
-        [this, number, batch = numbersOf(queue)](int status, const std::string&) { settle(number, batch, status); }));
+    // The player may leave for good before the engine thread hears of the answer. The next start must not send the batch again.
+    const EventNumbers batch = numbersOf(queue);
+    call.send(lifetime.guard([this, number, batch](int status, const std::string&) { settle(number, batch, status); }),
+        [forgetBatch = storage.confirmation(batch)](int status) {
+            if (isSettled(status))
+                forgetBatch();
+        });
 }
 
 std::string KivEventLogger::uploadBody() const
@@ -136,8 +146,7 @@ std::string KivEventLogger::uploadBody() const
 
 void KivEventLogger::settle(int uploadNumber, const EventNumbers& batch, int status)
 {
-    // A batch that the service calls malformed would never be accepted, so it is dropped too.
-    if (status == tarvik::statusOk || status == statusMalformed) {
+    if (isSettled(status)) {
         std::erase_if(queue, [&](const KivLogEvent& event) { return batch.contains(event.number); });
         storage.readFromFile(batch, lifetime.guard([this](const Events& stored) { merge(stored); }));
     } else {

@@ -24,7 +24,7 @@ private:
     void merge(const Events& stored);
     void postFlush();
     bool _checkIsCanSend();
-    void upload();
+    void upload(bool isPausing = false);
     std::string uploadBody() const;
     void settle(int uploadNumber, const EventNumbers& batch, int status);
     void saveEventsToFile() { storage.persist(std::exchange(queue, {})); }

@@ -75,6 +75,16 @@ public:
         return waiting;
     }
 
+    void forget(const EventNumbers& confirmed)
+    {
+        const std::lock_guard lock(mutex);
+        for (const char* key : { waitingKey, handedOutKey }) {
+            const StoredLines lines = read(key);
+            if (StoredLines rest = without(lines, confirmed); rest.size() < lines.size())
+                write(key, rest);
+        }
+    }
+
     void close()
     {
         const std::lock_guard lock(mutex);
@@ -128,6 +138,11 @@ void KivEventStorage::readFromFile(EventNumbers confirmed, Completion completion
         vestra::TaskPool::Others,
         [lists = lists, read, confirmed = std::move(confirmed)] { *read = eventsOf(lists->handOut(confirmed)); },
         [read, completion = std::move(completion)] { completion(std::move(*read)); });
+}
+
+std::function<void()> KivEventStorage::confirmation(EventNumbers confirmed) const
+{
+    return [lists = lists, confirmed = std::move(confirmed)] { lists->forget(confirmed); };
 }
 
 void KivEventStorage::onPausePersistAndRead(Events& events)

@@ -22,6 +22,9 @@ public:
     void persist(Events events);
     void readFromFile(EventNumbers confirmed, Completion completion); // forgets the confirmed events and hands out the rest
 
+    // Forgets the confirmed events at once. Any thread may call it, and even after the storage has gone.
+    std::function<void()> confirmation(EventNumbers confirmed) const;
+
     // Stores the events before it returns, and puts the older stored ones in front of them.
     void onPausePersistAndRead(Events& events);
 

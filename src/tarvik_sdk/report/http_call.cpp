@@ -6,7 +6,7 @@
 
 namespace tarvik {
 
-void HttpCall::send(std::function<void(int status, const std::string& body)> done) const
+void HttpCall::send(std::function<void(int status, const std::string& body)> done, std::function<void(int status)> onAnswer) const
 {
     using vestra::HttpRequest;
     const auto request = vestra::makeRef<HttpRequest>();
@@ -14,6 +14,7 @@ void HttpCall::send(std::function<void(int status, const std::string& body)> don
     request->url = url;
     request->headers = headers;
     request->body = body.value_or("");
+    request->onAnswer = std::move(onAnswer);
     request->callback = [done = std::move(done)](vestra::HttpClient*, vestra::HttpResponse* response) {
         if (done)
             done(response->getStatus(), std::string(response->getData().text()));
