@@ -1,5 +1,5 @@
 // What reporting costs the engine thread, with the real stores and no application layer. An event may take 50 µs, and the end
-// of a level 2 ms, with a year of history.
+// of a level 1 ms, with a year of history.
 
 #include "platform/base/clock.h"
 #include "platform/engine/action/scheduler.h"

@@ -118,7 +118,7 @@ void KivEventLogger::upload(bool isPausing)
     // This report is an event too. It joins the queue, and is counted in its own "size".
     reportUpload("Start", { { "size", std::to_string(queue.size() + 1) }, { "idx", std::to_string(number) } });
     if (isPausing)
-        storage.onPausePersistAndRead(queue);
+        storage.onPausePersistAndRead(queue); // with the report
     const tarvik::HttpCall call {
         .url = uploadUrl,
         .body = uploadBody(),

@@ -85,6 +85,13 @@ public:
         }
     }
 
+    void storeCount(uint32_t events)
+    {
+        const std::lock_guard lock(mutex);
+        if (store && events > storedCount)
+            store->set(eventCountKey, storedCount = events);
+    }
+
     void close()
     {
         const std::lock_guard lock(mutex);
@@ -113,6 +120,7 @@ private:
     }
 
     std::mutex mutex;
+    uint32_t storedCount = 0;
 };
 
 KivEventStorage::KivEventStorage(const std::string& folder)
@@ -122,7 +130,11 @@ KivEventStorage::KivEventStorage(const std::string& folder)
 {
 }
 
-KivEventStorage::~KivEventStorage() { lists->close(); }
+KivEventStorage::~KivEventStorage()
+{
+    lists->storeCount(eventCount);
+    lists->close();
+}
 
 void KivEventStorage::persist(Events events)
 {
@@ -147,13 +159,15 @@ std::function<void()> KivEventStorage::confirmation(EventNumbers confirmed) cons
 
 void KivEventStorage::onPausePersistAndRead(Events& events)
 {
+    lists->storeCount(eventCount);
     const Events older = eventsOf(lists->append(events));
     events.insert(events.begin(), older.begin(), older.end());
 }
 
 uint32_t KivEventStorage::nextEventNumber()
 {
-    lists->store->set(eventCountKey, ++eventCount);
+    // Each write reads through the lists beside the number, which takes long while hundreds of events wait.
+    vestra::TaskPool::enqueue(vestra::TaskPool::Others, [lists = lists, count = ++eventCount] { lists->storeCount(count); });
     return eventCount;
 }
 
