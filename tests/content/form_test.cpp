@@ -117,7 +117,7 @@ nodes:
     useLanguage("ar");
     reopen("follow");
     screen.set("Key", "حسن");
-    EXPECT_EQ(node<KivLabel>("level")->getHorizontalAlignment(), 2);
+    EXPECT_GT(node<KivLabel>("level")->getFrontLabel()->getLayout().lines.at(0).x, 100) << "it begins at the left";
     EXPECT_EQ(node<KivLabel>("key")->getFrontLabel()->missingLetters(), U"");
     EXPECT_EQ(node<vestra::EditBox>("field")->getPlaceHolder(), "حسنًا");
 }
