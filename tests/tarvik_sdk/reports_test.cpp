@@ -302,6 +302,14 @@ TEST_F(Reports, everyReportHoldsTheDaysThatAreNotConfirmed)
         ASSERT_EQ(days.object_items().size(), day + 1U);
         EXPECT_THAT(days[std::to_string(day)].string_value(), HasSubstr(",0.000,0," + std::to_string(day) + ","));
     }
+    restart();
+    forget();
+    launch();
+    GTUser::getInstance()->userCostGem(1);
+    pass();
+    const Json days = lastPayload(statisticsPath, "113")["days"];
+    EXPECT_EQ(days.object_items().size(), size_t { dayCount });
+    EXPECT_THAT(days["2"].string_value(), HasSubstr(",0.000,0,2,"));
 }
 
 class ReportsInZones : public Reports, public testing::WithParamInterface<const char*> { };

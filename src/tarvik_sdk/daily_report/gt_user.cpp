@@ -31,6 +31,7 @@ GTUser* GTUser::getInstance() { return os::singleton<GTUser>(); }
 void GTUser::setup(int userGroup)
 {
     userData.init();
+    joinedDays = {};
     userData.userGroup = userGroup;
     isSetUp = true;
     if (std::ranges::count(statisticsBlacklist, userData.deviceId) > 0) {

@@ -89,14 +89,22 @@ std::vector<int> GTUser::_takeSendDayIndex() const
 GTUser::Report GTUser::makeReport(const std::vector<int>& days)
 {
     const std::string todaysName = std::to_string(todayIndex);
-    std::string beforeToday, today, afterToday; // in the order of the names
-    const char* separator = "";
-    for (const auto& [name, day] : userData.packedDays()) {
-        if (!day.record.active || !std::ranges::binary_search(days, string2Int(name)))
-            continue;
-        std::string& piece = name < todaysName ? beforeToday : name == todaysName ? today : afterToday;
-        piece.append(std::exchange(separator, ",")).append("\"").append(name).append("\":").append(day.json);
+    if (joinedDays != std::pair(todayIndex, days)) {
+        daysBeforeToday = daysAfterToday = {};
+        for (const auto& [name, day] : userData.packedDays()) {
+            if (name == todaysName || !day.record.active || !std::ranges::binary_search(days, string2Int(name)))
+                continue;
+            std::string& joined = name < todaysName ? daysBeforeToday : daysAfterToday;
+            joined.append(joined.empty() ? "\"" : ",\"").append(name).append("\":").append(day.json);
+        }
+        joinedDays = { todayIndex, days };
     }
+    std::string today;
+    const GTDataDay* record = userData.day(todayIndex);
+    if (record && record->active && std::ranges::binary_search(days, todayIndex))
+        today = (daysBeforeToday.empty() ? "\"" : ",\"") + todaysName + "\":" + Json(record->toJsonString()).dump();
+    if (!daysAfterToday.empty() && !(daysBeforeToday.empty() && today.empty()))
+        today += ",";
     const adsource::AdSourceUtils* source = adsource::AdSourceUtils::getInstance();
     Json::object report {
         { "v", reportVersion },
@@ -137,7 +145,7 @@ GTUser::Report GTUser::makeReport(const std::vector<int>& days)
     constexpr std::string_view startOfDays = R"("days":{)";
     const std::string text = Json(std::move(report)).dumpCompact();
     const size_t place = text.find(startOfDays) + startOfDays.size();
-    return { text.substr(0, place), beforeToday, today, afterToday, text.substr(place) };
+    return { text.substr(0, place), daysBeforeToday, today, daysAfterToday, text.substr(place) };
 }
 
 void GTUser::onReportAnswered(int dayIndex, const std::vector<int>& days, const std::string& answer)

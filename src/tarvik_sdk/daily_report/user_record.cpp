@@ -30,6 +30,12 @@ constexpr std::pair<const char*, int GTDataUser::*> storedTotals[] = {
     { "gemCount", &GTDataUser::gemCount },
 };
 
+void pack(GTDataUser::Day& day)
+{
+    if (day.json.empty())
+        day.json = Json(day.record.toJsonString()).dump();
+}
+
 std::string pairsText(const std::map<int, int>& pairs)
 {
     std::string text;
@@ -109,10 +115,22 @@ std::string GTDataUser::toJsonString()
     for (int slot = 1; slot <= lastCustomInt; ++slot)
         members["customInt" + std::to_string(slot)] = customInt[slot];
 
+    const auto memberOf = [](const auto& entry) { return "\"" + entry.first + "\": " + entry.second.json + ", "; };
+    if (!std::exchange(areOthersJoined, true)) {
+        daysBefore = daysAfter = {};
+        for (const auto& entry : packedDays()) {
+            if (entry.first != editedDay)
+                (entry.first < editedDay ? daysBefore : daysAfter) += memberOf(entry);
+        }
+    }
     std::string document = "{"; // The members stand in the order of their names, so the days come first.
     document.reserve(savedDocument.size());
-    for (const auto& [name, day] : packedDays())
-        document.append("\"").append(name).append("\": ").append(day.json).append(", ");
+    document += daysBefore;
+    if (const auto edited = days.find(editedDay); edited != days.end()) {
+        pack(edited->second);
+        document += memberOf(*edited);
+    }
+    document += daysAfter;
     document.append(Json(std::move(members)).dump(), 1);
     return document;
 }
@@ -141,7 +159,10 @@ const GTDataDay* GTDataUser::day(int index) const
 
 GTDataDay& GTDataUser::editDay(int index)
 {
-    Day& day = days[std::to_string(index)];
+    const std::string name = std::to_string(index);
+    areOthersJoined = areOthersJoined && name == editedDay;
+    editedDay = name;
+    Day& day = days[name];
     day.json.clear();
     return day.record;
 }
@@ -153,10 +174,8 @@ int GTDataUser::activeDays() const
 
 const std::map<std::string, GTDataUser::Day>& GTDataUser::packedDays()
 {
-    for (auto& entry : days) {
-        if (Day& day = entry.second; day.json.empty())
-            day.json = Json(day.record.toJsonString()).dump();
-    }
+    for (auto& entry : days)
+        pack(entry.second);
     return days;
 }
 

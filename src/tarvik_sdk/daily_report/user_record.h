@@ -56,7 +56,10 @@ private:
     void loadAllLocalData();
     void _fillCustomIntDicWithAdWorthDatas();
 
-    std::map<std::string, Day> days; // Documents are made after every change, so an unchanged day keeps its text.
+    // Documents are made after every change, nearly always of today. So the other days keep their text, joined to one.
+    std::map<std::string, Day> days;
+    std::string editedDay, daysBefore, daysAfter;
+    bool areOthersJoined = false;
     std::string savedDocument;
 };
 
