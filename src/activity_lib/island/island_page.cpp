@@ -94,12 +94,12 @@ void IslandCtlDetailPage::generateNewPanel(int step)
 
 // --- Hints ------------------------------------------------------------------------------------------------------------
 
-// The hint has a place for each row of two panels.
+// The hint has a place for each row of two panels. The saved step may be ahead of them, when the track has ended meanwhile.
 void IslandCtlDetailPage::showScreenTip(Panel& panel)
 {
     removeNotices();
     panel.scene.run("锁定反馈");
-    const int row = (panel.step - island().saved().getCurrentStep() + 2) / 2;
+    const int row = (panel.step - panels.front()->step + 2) / 2;
     screenHint = playOnce(scene.node(), island().islandConf().getTipsPage(), "文本提示_解锁提示位置" + std::to_string(row));
 }
 

@@ -114,6 +114,14 @@ TEST_F(IslandTrack, aPaymentThatIsAnsweredInTheNextWeekGivesItsGoodsAndSkipsNoSt
     EXPECT_EQ(saved().getCurrentStep(), 0);
 }
 
+TEST_F(IslandTrack, aLockedStepExplainsItselfAlsoWhenTheTrackHasMovedOnBehindThePage)
+{
+    openAt(3);
+    saved().setCurrentStep(6);
+    press("锁定按钮");
+    EXPECT_TRUE(shows("island_locked"));
+}
+
 TEST_F(IslandTrack, aBoxIsGivenAndStoredInTheFrameOfTheTap)
 {
     openAt(7);
