@@ -100,8 +100,13 @@ Goods agedUntilNow(Goods goods)
         int& left = goods[name];
         if (left == 0)
             continue;
+        const bool isLongOver = left < -secondsPerDay;
         const int leftNow = (left < 0 ? left + 1 : left) - passed; // Below 0 the count leaves out 0 itself.
         left = leftNow > 0 ? leftNow : leftNow - 1;
+        // The game forgets unlimited lives a day after their end, when a time server has confirmed it. Else an earlier date
+        // brings them back.
+        if (asset == Asset::timedLife && isLongOver && left > 0)
+            left = std::min(left, secondsLeftOf(asset));
     }
     return goods;
 }

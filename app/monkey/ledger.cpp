@@ -11,7 +11,6 @@ namespace {
 
 constexpr size_t framesUntilSaved = 4; // Some documents are saved by a timer, in the frame after their change.
 constexpr int framesOfOneClaim = 300;
-constexpr int secondsPerDay = 86'400; // The monkey's phone is set to UTC.
 constexpr z5::z5GameEventPlacement cardReward { -307 };
 
 }
