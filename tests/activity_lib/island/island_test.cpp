@@ -117,7 +117,7 @@ TEST_F(IslandTrack, aPaymentThatIsAnsweredInTheNextWeekGivesItsGoodsAndSkipsNoSt
 TEST_F(IslandTrack, aLockedStepExplainsItselfAlsoWhenTheTrackHasMovedOnBehindThePage)
 {
     openAt(3);
-    saved().setCurrentStep(6);
+    saved().setCurrentStep(12);
     press("锁定按钮");
     EXPECT_TRUE(shows("island_locked"));
 }
