@@ -80,6 +80,22 @@ protected:
             act(giver, "GiveEnergy", gift);
     }
 
+    // A member buys it for the team. Gives the purchase's id.
+    std::string getSilverGift()
+    {
+        kiv_service::PurchasePackageRequest purchase;
+        purchase.set_package_id("silver");
+        act("Otto", "PurchasePackage", purchase);
+        return newest().giftPurchaseId;
+    }
+
+    void claimOnServer(const std::string& gift)
+    {
+        kiv_service::ClaimTeamGiftGuildGiftRequest claim;
+        claim.set_purchase_id(gift);
+        act(userId(), "ClaimTeamGiftGuildGift", claim);
+    }
+
     static std::vector<GuildMessage>& messages() { return host().model.guildMessages; }
     static GuildMessage& newest() { return messages().back(); }
     static bool stands(const std::string& text) { return screen_reader::shows(text); }
@@ -605,9 +621,7 @@ TEST_F(ChatScreen, theRefillOpensAlsoWhenTheServerRefuses)
 TEST_F(ChatScreen, aGiftClaimedLateIsPaidOnceEvenIfThePageHasGone)
 {
     openChat();
-    kiv_service::PurchasePackageRequest purchase;
-    purchase.set_package_id("silver");
-    act("Otto", "PurchasePackage", purchase);
+    getSilverGift();
     stopWaitingForAnswers();
     guildServer().script("ClaimTeamGiftGuildGift", { .delay = 2 });
     tap("领取奖励");
@@ -625,19 +639,13 @@ TEST_F(ChatScreen, aGiftClaimedLateIsPaidOnceEvenIfThePageHasGone)
 TEST_F(ChatScreen, aGiftWhoseAnswerWasLostIsPaidByTheNextClaimAndOnlyOnce)
 {
     openChat();
-    kiv_service::PurchasePackageRequest purchase;
-    purchase.set_package_id("silver");
-    act("Otto", "PurchasePackage", purchase);
-    kiv_service::ClaimTeamGiftGuildGiftRequest claim;
-    claim.set_purchase_id(newest().giftPurchaseId);
-    act(userId(), "ClaimTeamGiftGuildGift", claim);
+    const std::string gift = getSilverGift();
+    claimOnServer(gift);
     guildServer().script("ClaimTeamGiftGuildGift", { .refusal = 999 });
     tap("领取奖励");
     EXPECT_EQ(unlimitedSeconds, 0);
 
-    profile.reset();
-    scene->removeAllChildren();
-    restart();
+    relaunch();
     guildServer().script("ClaimTeamGiftGuildGift", {});
     openChat();
     tap("领取奖励");
@@ -657,18 +665,12 @@ TEST_F(ChatScreen, aGiftWhoseAnswerWasLostIsPaidByTheNextClaimAndOnlyOnce)
 TEST_F(ChatScreen, aGiftWhoseLivesWereNotStoredIsOfferedAgain)
 {
     openChat();
-    kiv_service::PurchasePackageRequest purchase;
-    purchase.set_package_id("silver");
-    act("Otto", "PurchasePackage", purchase);
-    kiv_service::ClaimTeamGiftGuildGiftRequest claim;
-    claim.set_purchase_id(newest().giftPurchaseId);
-    act(userId(), "ClaimTeamGiftGuildGift", claim);
-    data().chatMgr()->noteGiftClaim(claim.purchase_id());
-    data().chatMgr()->cliamTeamGiftSuccess(claim.purchase_id());
+    const std::string gift = getSilverGift();
+    claimOnServer(gift);
+    data().chatMgr()->noteGiftClaim(gift);
+    data().chatMgr()->cliamTeamGiftSuccess(gift);
 
-    profile.reset();
-    scene->removeAllChildren();
-    restart();
+    relaunch();
     openChat();
     tap("领取奖励");
     EXPECT_EQ(unlimitedSeconds, 30 * 60);
