@@ -106,7 +106,6 @@ private:
     void resetPlayInfo();
     void finishPass(bool seek);
     void tell(RBN_STATE state);
-    bool scheduleOwnUpdate();
     ShownFrame shownFrame() const;
     template <typename PointAt> vestra::Vec2 pointNow(PointAt pointAt) const;
     vestra::Vec2 fatherOffset();
