@@ -10,15 +10,13 @@ namespace {
 
 std::atomic<int64_t> phoneIsAhead { 0 }; // seconds
 
-int64_t phoneSeconds() { return os::clock::milliseconds() / 1000; }
-
 }
 
-int64_t trueSeconds() { return phoneSeconds() - phoneIsAhead; }
+int64_t trueSeconds() { return os::clock::wholeSeconds() - phoneIsAhead; }
 
 void setPhoneDate(int64_t secondsSince1970)
 {
-    const int64_t change = secondsSince1970 - phoneSeconds();
+    const int64_t change = secondsSince1970 - os::clock::wholeSeconds();
     phoneIsAhead += change;
     os::clock::shiftWall(static_cast<double>(change));
 }

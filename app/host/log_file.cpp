@@ -12,7 +12,7 @@ namespace {
 std::string logLine(int priority, const std::string& tag, const std::string& text)
 {
     constexpr const char* priorities[] = { "verbose", "debug", "info", "warning", "error", "fatal" };
-    const std::tm now = os::clock::localTime(os::clock::milliseconds() / 1000);
+    const std::tm now = os::clock::localTime(os::clock::wholeSeconds());
     char time[32];
     std::strftime(time, sizeof time, "%F %T ", &now);
     const int known = std::clamp<int>(priority, os::LogVerbose, os::LogFatal);

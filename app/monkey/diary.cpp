@@ -78,7 +78,7 @@ void Diary::keepMemory()
 {
     const int64_t now = backend::trueSeconds();
     memory.clock = static_cast<double>(now);
-    memory.phoneIsAhead = static_cast<int>(os::clock::milliseconds() / 1000 - now);
+    memory.phoneIsAhead = static_cast<int>(os::clock::wholeSeconds() - now);
     memory.write(folder);
 }
 

@@ -26,8 +26,6 @@ const std::map<Asset, const char*> timedNames { { Asset::timedLife, "lifeSeconds
     { Asset::timedAddTime, "addTimeSeconds" }, { Asset::timedDoubleStar, "doubleStarSeconds" },
     { Asset::timedDoubleReward, "doubleRewardSeconds" } };
 
-int clockNow() { return static_cast<int>(os::clock::milliseconds() / 1000); }
-
 z5::GamePropInfo boosterInfo(Asset asset)
 {
     auto& game = dynamic_cast<z5::z5GameAdapter&>(z5::feature<z5::IGamePlayFeature>());
@@ -81,7 +79,8 @@ Goods goodsNow()
 {
     auto& game = z5::feature<z5::IGamePlayFeature>();
     const z5::z5DataCenter& center = *z5::z5DataCenter::getInstance();
-    Goods goods { { "coins", center.getCoin() }, { "level", game.getMaxLevelID() }, { "clock", clockNow() },
+    Goods goods { { "coins", center.getCoin() }, { "level", game.getMaxLevelID() },
+        { "clock", static_cast<int>(os::clock::wholeSeconds()) },
         { "dollarsPaid", static_cast<int>(std::lround(center.getTotalPay())) } };
     for (const auto& [asset, name] : boosterNames)
         goods[name] = game.getPropCount(asset);
@@ -95,12 +94,13 @@ Goods goodsNow()
 
 Goods agedUntilNow(Goods goods)
 {
-    const int passed = clockNow() - std::exchange(goods["clock"], clockNow());
+    const auto now = static_cast<int>(os::clock::wholeSeconds());
+    const int passed = now - std::exchange(goods["clock"], now);
     for (const auto& [asset, name] : timedNames) {
         int& left = goods[name];
         if (left == 0)
             continue;
-        const bool isLongOver = left < -secondsPerDay;
+        const bool isLongOver = left < -os::clock::secondsPerDay;
         const int leftNow = (left < 0 ? left + 1 : left) - passed; // Below 0 the count leaves out 0 itself.
         left = leftNow > 0 ? leftNow : leftNow - 1;
         // The game forgets unlimited lives a day after their end, when a time server has confirmed it. Else an earlier date

@@ -14,7 +14,6 @@ namespace monkey {
 
 using Goods = std::map<std::string, int>;
 inline const std::string inUse = " in use";
-inline constexpr int secondsPerDay = 86'400; // The monkey's phone is set to UTC.
 
 Goods goodsNow(); // Timed goods that have run out are 0.
 Goods agedUntilNow(Goods goods); // What the passing of time alone has made of them.

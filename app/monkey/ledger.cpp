@@ -1,5 +1,6 @@
 #include "app/monkey/ledger.h"
 
+#include "platform/base/clock.h"
 #include "platform/store/batch.h"
 #include "src/marbo_proj/features/features.h"
 
@@ -33,7 +34,7 @@ void Ledger::open()
     lastFrames = { goods };
     albumRound = AlbumRound::now();
     diary.note("owns " + listed(goods));
-    const int today = goods.at("clock") / secondsPerDay;
+    const int today = goods.at("clock") / os::clock::secondsPerDay;
     const bool hasNewTasks = std::exchange(diary.memory.day, today) != today;
     if (allowed.empty())
         return;

@@ -26,6 +26,8 @@ double seconds() { return static_cast<double>(wallNanoseconds()) / nanosecondsPe
 
 int64_t milliseconds() { return wallNanoseconds() / 1'000'000; }
 
+int64_t wholeSeconds() { return wallNanoseconds() / 1'000'000'000; }
+
 int64_t steadyNanoseconds() { return realNanoseconds<std::chrono::steady_clock>() + steadyShift; }
 
 double steadySeconds() { return static_cast<double>(steadyNanoseconds()) / nanosecondsPerSecond; }

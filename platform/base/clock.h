@@ -6,8 +6,11 @@
 
 namespace os::clock {
 
+inline constexpr int secondsPerDay = 24 * 60 * 60;
+
 double seconds(); // since 1970 UTC
 int64_t milliseconds(); // since 1970 UTC
+int64_t wholeSeconds(); // since 1970 UTC
 int64_t steadyNanoseconds(); // Monotonic; use it to measure durations.
 double steadySeconds();
 int64_t processorMicroseconds(); // processor time of the whole process

@@ -1,8 +1,9 @@
 // The clock of all activities, the texts of times, and the local calendar.
 #pragma once
 
+#include "platform/base/clock.h"
+
 #include <cstdint>
-#include <ctime>
 #include <functional>
 #include <string>
 #include <vector>
@@ -16,7 +17,8 @@ namespace actlib {
 using Done = std::function<void()>;
 using Stamp = int64_t; // Seconds since 1970.
 
-inline constexpr int secondsPerMinute = 60, secondsPerHour = 3600, secondsPerDay = 86400;
+inline constexpr int secondsPerMinute = 60, secondsPerHour = 3600;
+using os::clock::secondsPerDay;
 inline constexpr int longestAbsence = 28 * secondsPerDay; // After a longer one, the clock rather seems to be ahead.
 
 inline void callIfSet(const Done& callback)

@@ -95,7 +95,7 @@ int DorlFunc::getRandomInt(int least, int most) { return os::randomInt(least, mo
 
 uint64_t DorlFunc::getCurrentTime() { return DataManager::getInstance()->mainData()->getServerTime(); }
 
-int64_t DorlFunc::getCurrentLocalTime() { return static_cast<int64_t>(os::clock::seconds()); }
+int64_t DorlFunc::getCurrentLocalTime() { return os::clock::wholeSeconds(); }
 
 DorlFunc::TimeParts DorlFunc::getDateTime(uint64_t time)
 {
@@ -107,8 +107,11 @@ DorlFunc::TimeParts DorlFunc::getDateTime(uint64_t time)
 
 DorlFunc::TimeParts DorlFunc::getCountDownTime(uint64_t seconds)
 {
-    const auto ofDay = static_cast<int>(seconds % 86400);
-    return { .day = static_cast<int>(seconds / 86400), .hour = ofDay / 3600, .minute = ofDay / 60 % 60, .second = ofDay % 60 };
+    using os::clock::secondsPerDay;
+    const auto ofDay = static_cast<int>(seconds % secondsPerDay);
+    return {
+        .day = static_cast<int>(seconds / secondsPerDay), .hour = ofDay / 3600, .minute = ofDay / 60 % 60, .second = ofDay % 60
+    };
 }
 
 std::string DorlFunc::errCodeConv(int code)

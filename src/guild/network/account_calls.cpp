@@ -32,7 +32,7 @@ void NetWorkCenter::verificationServerTime()
     if (data.mainData()->isTimeVerified() || std::exchange(isServerTimeAsked, true))
         return;
     getClientPtr()->getServerTime(onEngineThread<kiv_service::Timestamp>([this](const auto& reply, const Outcome& outcome) {
-        localSelf.server_time_stamp = outcome.ok ? reply.seconds() : static_cast<int64_t>(os::clock::seconds());
+        localSelf.server_time_stamp = outcome.ok ? reply.seconds() : os::clock::wholeSeconds();
         data.mainData()->setServerTime(localSelf.server_time_stamp);
         localSelf.saveData();
     }));

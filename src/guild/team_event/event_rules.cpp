@@ -1,5 +1,6 @@
 #include "src/guild/team_event/event_rules.h"
 
+#include "platform/base/clock.h"
 #include "src/guild/core/dorl_func.h"
 
 #include <fmt/core.h>
@@ -15,7 +16,7 @@ bool TeamEventRules::showsEntry() const
 // An event ends only when the server says so. If its end time passes before that, the countdown starts again at twelve hours.
 std::string TeamEventRules::getCountdownText(int64_t now) const
 {
-    constexpr int64_t day = 86400, halfDay = day / 2;
+    constexpr int64_t day = os::clock::secondsPerDay, halfDay = day / 2;
     if (isEnded())
         return "结束";
     int64_t seconds = static_cast<int64_t>(std::min<uint64_t>(event.endTime, INT64_MAX)) - now;

@@ -37,7 +37,7 @@ TimeInfo KivTime::getTimeInfo()
     return info;
 }
 
-int64_t KivTime::getClientTimestamp() { return os::clock::milliseconds() / 1000 + addedSeconds; }
+int64_t KivTime::getClientTimestamp() { return os::clock::wholeSeconds() + addedSeconds; }
 
 void KivTime::calibrateTime()
 {

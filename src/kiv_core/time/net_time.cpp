@@ -4,15 +4,12 @@
 #include "platform/engine/file/user_defaults.h"
 #include "src/kiv_core/platform.h"
 
-#include <cmath>
-
 namespace kivutils {
 
 namespace {
 
 constexpr char offsetKey[] = "UserDefaultKey_RUNetTime_TimeZoneOffset";
 constexpr char recordedKey[] = "UserDefaultKey_RUNetTime_TimeZoneRecord";
-constexpr int secondsInADay = 86400;
 
 int64_t atHour(std::tm date, int hour)
 {
@@ -48,7 +45,7 @@ int64_t NetTime::getCurrentTime()
 
 int NetTime::getCurrentTimeWithTimeZone() { return serverTimeAtFetch + getUserTimeZoneOffset(); }
 
-int NetTime::getUserDeviceTime() { return static_cast<int>(os::clock::milliseconds() / 1000); }
+int NetTime::getUserDeviceTime() { return static_cast<int>(os::clock::wholeSeconds()); }
 
 int NetTime::getUserTimeZoneOffset() { return vestra::UserDefaults::getInstance()->getIntegerForKey(offsetKey); }
 
@@ -77,7 +74,10 @@ int64_t NetTime::getTimeInTheMonth(int time, int day, int hour)
 
 int64_t NetTime::getTimeInCurDay(int time, int hour) { return atHour(os::clock::localTime(time), hour); }
 
-int NetTime::getTimeInNextDay(int time, int hour) { return static_cast<int>(getTimeInCurDay(time, hour)) + secondsInADay; }
+int NetTime::getTimeInNextDay(int time, int hour)
+{
+    return static_cast<int>(getTimeInCurDay(time, hour)) + os::clock::secondsPerDay;
+}
 
 int NetTime::getMonthlySecond(int64_t time)
 {
@@ -88,7 +88,7 @@ int NetTime::getMonthlySecond(int64_t time)
 
 int getLocalToday()
 {
-    std::tm now = os::clock::localTime(static_cast<int64_t>(std::floor(os::clock::seconds())));
+    std::tm now = os::clock::localTime(os::clock::wholeSeconds());
     return now.tm_yday + 365 * now.tm_year + (now.tm_year - 69) / 4 - 25550;
 }
 

@@ -11,7 +11,7 @@ namespace kivcore {
 void updateTimeInfo(TimeInfo& info, int64_t candidate)
 {
     constexpr int64_t tolerance = 3; // seconds
-    const int64_t device = os::clock::milliseconds() / 1000;
+    const int64_t device = os::clock::wholeSeconds();
     info.deviceClockOff = std::abs(candidate - device) > tolerance;
     info.timestamp = info.deviceClockOff ? candidate : device;
     info.utc = os::clock::utcTime(info.timestamp);
@@ -20,7 +20,7 @@ void updateTimeInfo(TimeInfo& info, int64_t candidate)
 
 NetworkClock::NetworkClock(Calibration calibration) : calibration(std::move(calibration))
 {
-    updateTimeInfo(syncRecord, os::clock::milliseconds() / 1000);
+    updateTimeInfo(syncRecord, os::clock::wholeSeconds());
     worker = std::jthread([this](std::stop_token stop) { work(stop); });
 }
 

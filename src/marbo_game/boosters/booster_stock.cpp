@@ -14,8 +14,6 @@ namespace {
 constexpr char giftReportedKey[] = "isSendEventGift";
 constexpr double latestPeriodEnd = 1e15; // whatever a damaged record says, sums with it cannot overflow
 
-int64_t secondsNow() { return os::clock::milliseconds() / 1000; }
-
 std::string levelKeyOf(const Booster& booster) { return std::string(booster.countKey) + "Level"; }
 
 int asCount(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, 0, INT_MAX)); }
@@ -36,7 +34,7 @@ void z5_data_props::addCount(ItemType type, int count)
         setCount(type, asCount(int64_t { held } + count));
 }
 
-int z5_data_props::getTime(ItemType type) const { return asCount(entry(type).periodEnd - secondsNow()); }
+int z5_data_props::getTime(ItemType type) const { return asCount(entry(type).periodEnd - os::clock::wholeSeconds()); }
 
 void z5_data_props::setTime(ItemType type, int seconds) { setSecondsLeft(type, seconds); }
 
@@ -46,7 +44,7 @@ void z5_data_props::setSecondsLeft(ItemType type, int64_t seconds)
 {
     if (!boosterOf(type).isPreLevel())
         return;
-    entry(type).periodEnd = secondsNow() + seconds;
+    entry(type).periodEnd = os::clock::wholeSeconds() + seconds;
     save();
 }
 

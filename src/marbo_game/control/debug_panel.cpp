@@ -1,5 +1,6 @@
 #include "src/marbo_game/control/debug_panel.h"
 
+#include "platform/base/clock.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/widget/edit_box.h"
 #include "src/debug/lib_debug.h"
@@ -17,7 +18,7 @@ using zaroz::LibDebug;
 namespace z5 {
 namespace {
 
-constexpr int secondsADay = 86400, secondsAHalfHour = 1800;
+constexpr int secondsAHalfHour = 1800;
 
 // Widgets along one edge of the layer. Heights are in percent.
 struct DebugColumn {
@@ -96,7 +97,8 @@ void DebugPanel::addClock()
 
 void DebugPanel::shiftClock()
 {
-    const int seconds = std::exchange(pendingDays, 0) * secondsADay + std::exchange(pendingHalfHours, 0) * secondsAHalfHour;
+    const int seconds
+        = std::exchange(pendingDays, 0) * os::clock::secondsPerDay + std::exchange(pendingHalfHours, 0) * secondsAHalfHour;
     if (seconds == 0)
         return;
     params.gameDelegate->shiftClock(seconds);

@@ -13,14 +13,12 @@ namespace {
 
 constexpr const char* ownLifeKey = "2025_01_15_LifeData";
 
-int64_t wallSeconds() { return os::clock::milliseconds() / 1000; }
-
 int asCount(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, 0, std::numeric_limits<int>::max())); }
 
 // Also resets a moment that has passed to 0, which stands for none.
 int secondsUntil(int64_t& moment)
 {
-    const int64_t left = moment - wallSeconds();
+    const int64_t left = moment - os::clock::wholeSeconds();
     if (left < 0)
         moment = 0;
     return asCount(left);
@@ -73,7 +71,7 @@ int Impl_data_life::getLife(ItemType item)
     switch (item) {
     case ItemType::count: checkNextLifeIsReady(); return currentCounts;
     case ItemType::maxCount: return maxLifeCounts;
-    case ItemType::unlimitedSeconds: forgetUnlimitedTimeIfOver(); return asCount(infinityTime - wallSeconds());
+    case ItemType::unlimitedSeconds: forgetUnlimitedTimeIfOver(); return asCount(infinityTime - os::clock::wholeSeconds());
     case ItemType::secondsToNextLife: checkNextLifeIsReady(); return secondsUntil(nextLifeTime);
     case ItemType::recoverySeconds: return recoverTime;
     case ItemType::freeLives: return donateLifeCounts;
@@ -84,7 +82,7 @@ int Impl_data_life::getLife(ItemType item)
 
 bool Impl_data_life::lifeIsFull() { return getLife(ItemType::count) >= maxLifeCounts; }
 
-bool Impl_data_life::isInfinity() const { return wallSeconds() < infinityTime; }
+bool Impl_data_life::isInfinity() const { return os::clock::wholeSeconds() < infinityTime; }
 
 std::string Impl_data_life::getNextLifeTimeString()
 {
@@ -102,8 +100,8 @@ void Impl_data_life::setLife(ItemType item, int value)
     switch (item) {
     case ItemType::count: setLifeCounts(value); break;
     case ItemType::maxCount: maxLifeCounts = value; break;
-    case ItemType::unlimitedSeconds: infinityTime = wallSeconds() + value; break;
-    case ItemType::secondsToNextLife: nextLifeTime = wallSeconds() + value; break;
+    case ItemType::unlimitedSeconds: infinityTime = os::clock::wholeSeconds() + value; break;
+    case ItemType::secondsToNextLife: nextLifeTime = os::clock::wholeSeconds() + value; break;
     case ItemType::recoverySeconds: recoverTime = value; break;
     case ItemType::freeLives: donateLifeCounts = value; break;
     case ItemType::sendFreeLifeDay: sendFreeLifeDay = value; break;
@@ -116,8 +114,8 @@ void Impl_data_life::addLife(ItemType item, int delta)
 {
     switch (item) {
     case ItemType::count: addLifeCounts(delta); break;
-    case ItemType::unlimitedSeconds: infinityTime = std::max(infinityTime, wallSeconds()) + delta; break;
-    case ItemType::secondsToNextLife: nextLifeTime = std::max(nextLifeTime, wallSeconds()) + delta; break;
+    case ItemType::unlimitedSeconds: infinityTime = std::max(infinityTime, os::clock::wholeSeconds()) + delta; break;
+    case ItemType::secondsToNextLife: nextLifeTime = std::max(nextLifeTime, os::clock::wholeSeconds()) + delta; break;
     case ItemType::freeLives: donateLifeCounts = asCount(int64_t { donateLifeCounts } + delta); break;
     default: break;
     }
@@ -138,8 +136,7 @@ void Impl_data_life::checkDonateLife()
 // confirmed one may still be ahead by up to a day.
 void Impl_data_life::forgetUnlimitedTimeIfOver()
 {
-    constexpr int day = 24 * 60 * 60;
-    if (infinityTime != 0 && wallSeconds() - infinityTime > day && isDateConfirmed())
+    if (infinityTime != 0 && os::clock::wholeSeconds() - infinityTime > os::clock::secondsPerDay && isDateConfirmed())
         infinityTime = 0;
 }
 
@@ -148,7 +145,7 @@ void Impl_data_life::checkNextLifeIsReady()
 {
     if (currentCounts >= maxLifeCounts)
         return;
-    const int64_t now = wallSeconds();
+    const int64_t now = os::clock::wholeSeconds();
     const int period = std::max(recoverTime, 1);
     if (nextLifeTime > now + period) { // The device's clock was set back.
         nextLifeTime = now + period;
@@ -169,7 +166,7 @@ void Impl_data_life::checkNextLifeIsReady()
 void Impl_data_life::setLifeCounts(int64_t count)
 {
     const bool wasFull = lifeIsFull();
-    const int64_t now = wallSeconds();
+    const int64_t now = os::clock::wholeSeconds();
     const bool isUnlimited = infinityTime >= now;
     const int most = std::max(currentCounts, maxLifeCounts);
     if (count >= maxLifeCounts)
@@ -190,7 +187,7 @@ void Impl_data_life::addLifeCounts(int delta)
     if (lifeIsFull() && delta >= 0)
         return;
     const int64_t count = int64_t { currentCounts } + delta;
-    if (delta >= 0 && count <= leastLifeCounts && infinityTime < wallSeconds())
+    if (delta >= 0 && count <= leastLifeCounts && infinityTime < os::clock::wholeSeconds())
         currentCounts = asCount(count); // setLifeCounts() would plan a gift, which is only for players who have lost lives.
     else
         setLifeCounts(count);

@@ -161,7 +161,7 @@ int TarvikTool::sinceStart(const std::string& name, int64_t now) const
 
 // --- Clocks ---------------------------------------------------------------------------------------------------------
 
-int64_t TarvikTool::getCurTimeSec() { return os::clock::milliseconds() / 1000; }
+int64_t TarvikTool::getCurTimeSec() { return os::clock::wholeSeconds(); }
 
 TarvikTimeInfo TarvikTool::getTimeInfo() { return TarvikTime::getInstance()->getTimeInfo(); }
 

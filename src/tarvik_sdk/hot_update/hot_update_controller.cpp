@@ -22,8 +22,6 @@ const std::map<HotUpdateTiming, std::string> kHotUpdateTimingMap { { Normal, "No
 
 bool endsRun(HotUpdateStage stage) { return stage == Waiting || stage == HotUpdateComplete || stage == Error; }
 
-int64_t unixSeconds() { return os::clock::milliseconds() / 1000; }
-
 DownloadSummary summaryOf(const DownloadState& run)
 {
     DownloadSummary summary { run.stage() == HotUpdateComplete, int32_t(run.downloadedsize()), run.downloadedcount() };
@@ -87,7 +85,7 @@ void HotUpdateController::forceUpdate()
 
 void HotUpdateController::onResume()
 {
-    if (getCurrentLocalState().lastlocalrequesttime() <= unixSeconds() - secondsBetweenRuns)
+    if (getCurrentLocalState().lastlocalrequesttime() <= os::clock::wholeSeconds() - secondsBetweenRuns)
         startHotUpdate();
 }
 
@@ -123,7 +121,7 @@ void HotUpdateController::_setToStartState(const std::string& body)
     progress.run.Clear();
     progress.run.set_stage(Start);
     progress.run.set_requestbody(body);
-    progress.local.set_lastlocalrequesttime(unixSeconds());
+    progress.local.set_lastlocalrequesttime(os::clock::wholeSeconds());
     progress.checkpoint();
 }
 

@@ -20,7 +20,7 @@ int getRolloutID()
     vestra::UserDefaults* defaults = vestra::UserDefaults::getInstance();
     if (const int stored = defaults->getIntegerForKey(kRolloutIDKey, -1); stored >= 0 && stored <= 100)
         return stored;
-    std::mt19937 generator(static_cast<uint32_t>(os::clock::milliseconds() / 1000));
+    std::mt19937 generator(static_cast<uint32_t>(os::clock::wholeSeconds()));
     const int drawn = std::uniform_int_distribution(0, 99)(generator);
     defaults->setIntegerForKey(kRolloutIDKey, drawn);
     return drawn;

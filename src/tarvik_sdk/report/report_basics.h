@@ -1,13 +1,14 @@
 // The constants and small functions that all reports share.
 #pragma once
 
+#include "platform/base/clock.h"
 #include "platform/base/device.h"
 #include "platform/base/json.h"
 #include "platform/engine/file/user_defaults.h"
 
 namespace tarvik {
 
-inline constexpr int secondsPerDay = 86400;
+using os::clock::secondsPerDay;
 inline constexpr int statusOk = 200;
 
 inline vestra::UserDefaults& userDefaults() { return *vestra::UserDefaults::getInstance(); }

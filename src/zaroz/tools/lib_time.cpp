@@ -52,8 +52,6 @@ std::tm toFields(const LibTime& time)
     return result;
 }
 
-int64_t now() { return os::clock::milliseconds() / 1000; }
-
 int daysBeforeYear(int year)
 {
     int days = 0;
@@ -81,8 +79,9 @@ int64_t LibTime::currentUTC()
 {
     if (isDebug && timeOffset.isZero())
         timeOffset.initByStr(vestra::UserDefaults::getInstance()->getStringForKey(offsetKey));
-    const int offset = timeOffset.day * 86400 + timeOffset.hour * 3600 + timeOffset.minute * 60 + timeOffset.second;
-    return now() + offset;
+    const int offset
+        = timeOffset.day * os::clock::secondsPerDay + timeOffset.hour * 3600 + timeOffset.minute * 60 + timeOffset.second;
+    return os::clock::wholeSeconds() + offset;
 }
 
 LibTime LibTime::stampToTime(int64_t seconds) { return fromFields(os::clock::localTime(seconds)); }
@@ -109,7 +108,7 @@ int LibTime::daysTo19000101(int year, int month)
     return days;
 }
 
-int LibTime::todayTo19000101() { return todayTo19000101(now()); }
+int LibTime::todayTo19000101() { return todayTo19000101(os::clock::wholeSeconds()); }
 
 int LibTime::todayTo19000101(int64_t seconds)
 {
@@ -131,7 +130,7 @@ LibTime LibTime::dayToTime(int index)
     return time;
 }
 
-int64_t LibTime::secondsTo19000101() { return now(); }
+int64_t LibTime::secondsTo19000101() { return os::clock::wholeSeconds(); }
 
 // --- Weeks ------------------------------------------------------------------------------------------------------------
 
@@ -176,7 +175,8 @@ LibTime LibTime::delta(const LibTime& other) const
 {
     const int64_t seconds = getUTC() - other.getUTC();
     const auto part = [seconds](int64_t whole, int64_t unit) { return static_cast<int>(seconds % whole / unit); };
-    return { 0, 0, static_cast<int>(seconds / 86400), part(86400, 3600), part(3600, 60), part(60, 1) };
+    return { 0, 0, static_cast<int>(seconds / os::clock::secondsPerDay), part(os::clock::secondsPerDay, 3600), part(3600, 60),
+        part(60, 1) };
 }
 
 LibTime LibTime::remainInDay()

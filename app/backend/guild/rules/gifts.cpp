@@ -1,6 +1,7 @@
 // What members give each other: lives and team gifts.
 
 #include "app/backend/guild/rules/methods.h"
+#include "platform/base/clock.h"
 #include "src/guild_sdk/schema/debug.pb.h"
 #include "src/guild_sdk/schema/team_gift.pb.h"
 
@@ -14,7 +15,6 @@ constexpr int livesPerRequest = 5;
 constexpr int mostWaitingLives = 30;
 constexpr int coinsForHelping = 5;
 constexpr int coolDownSeconds = 5 * 60;
-constexpr int secondsPerDay = 24 * 60 * 60;
 
 struct GiftPackage {
     const char* id;
@@ -146,14 +146,17 @@ void checkGuildPackageStatus(World& world, const CheckGuildPackageStatusRequest&
 {
     if (world.state.is_offer_closed())
         return;
-    const int64_t midnight = now() - now() % secondsPerDay;
+    const int64_t midnight = now() - now() % os::clock::secondsPerDay;
     response.set_is_activity_open(true);
     response.mutable_activity_start_time()->set_seconds(midnight);
-    response.mutable_activity_end_time()->set_seconds(midnight + secondsPerDay);
+    response.mutable_activity_end_time()->set_seconds(midnight + os::clock::secondsPerDay);
 }
 
 // What a player's record holds of a package bought during today's offer.
-std::string purchaseMark(const GiftPackage& package) { return package.id + ("-" + std::to_string(now() / secondsPerDay)); }
+std::string purchaseMark(const GiftPackage& package)
+{
+    return package.id + ("-" + std::to_string(now() / os::clock::secondsPerDay));
+}
 
 void getAllPackages(World& world, const GetAllPackagesRequest& request, GetAllPackagesResponse& response)
 {

@@ -1,6 +1,7 @@
 #include "app/backend/guild/rules/made_up_players.h"
 
 #include "app/backend/guild/rules/methods.h"
+#include "platform/base/clock.h"
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
 #include "src/guild_sdk/schema/team_gift.pb.h"
@@ -80,7 +81,7 @@ int64_t ageOf(const ChatMessage& message) { return now() - message.message_send_
 
 void MadeUpPlayers::populate()
 {
-    constexpr int day = 24 * 60 * 60;
+    constexpr int day = os::clock::secondsPerDay;
     for (const auto& row : madeUpGuilds) {
         Guild& guild = *world.state.add_guilds();
         guild.set_country(row.country);

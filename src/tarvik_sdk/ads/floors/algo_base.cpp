@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/ads/floors/algo_base.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/random.h"
 #include "src/tarvik_sdk/ads/floors/adsa_iterator.h"
 #include "src/tarvik_sdk/core/sdk_assert.h"
@@ -27,8 +28,7 @@ LadderAlgorithm::LadderAlgorithm(const PoolDescription& pool, std::string errorE
 
 void LadderAlgorithm::prepareRound()
 {
-    constexpr int secondsOfDay = 24 * 3600;
-    daysSinceFirstLaunch = TarvikTool::getIntervalSecForFirstLaunch() / secondsOfDay;
+    daysSinceFirstLaunch = TarvikTool::getIntervalSecForFirstLaunch() / os::clock::secondsPerDay;
     session = floors().getSessionNum();
     random.seed(os::randomEngine()());
 }
