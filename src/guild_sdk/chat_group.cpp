@@ -1,18 +1,15 @@
 #include "src/guild_sdk/chat_group.h"
 
+#include "platform/base/completion.h"
 #include "src/guild_sdk/chat_traffic.h"
 
 namespace GuildSDK {
 
+using os::callIfSet;
+
 namespace {
 
 const grpc::Status& statusFor(bool ok) { return ok ? grpc::Status::OK : grpc::Status::CANCELLED; }
-
-template <typename Callback, typename... Arguments> void callIfSet(const Callback& callback, const Arguments&... arguments)
-{
-    if (callback)
-        callback(arguments...);
-}
 
 }
 

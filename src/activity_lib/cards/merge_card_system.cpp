@@ -124,7 +124,7 @@ void MergeCardSystem::showNextPrize()
     finishPrizes();
 }
 
-void MergeCardSystem::finishPrizes() { std::ranges::for_each(std::exchange(afterPrizes, {}), callIfSet); }
+void MergeCardSystem::finishPrizes() { std::ranges::for_each(std::exchange(afterPrizes, {}), callIfSet<Done>); }
 
 void MergeCardSystem::stashPremiumCard(int count)
 {

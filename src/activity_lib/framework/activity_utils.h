@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/base/clock.h"
+#include "platform/base/completion.h"
 
 #include <cstdint>
 #include <functional>
@@ -15,17 +16,12 @@ class Node;
 namespace actlib {
 
 using Done = std::function<void()>;
+using os::callIfSet;
 using Stamp = int64_t; // Seconds since 1970.
 
 inline constexpr int secondsPerMinute = 60, secondsPerHour = 3600;
 using os::clock::secondsPerDay;
 inline constexpr int longestAbsence = 28 * secondsPerDay; // After a longer one, the clock rather seems to be ahead.
-
-inline void callIfSet(const Done& callback)
-{
-    if (callback)
-        callback();
-}
 
 struct ActivityTimeInfo {
     Stamp stamps[4] {};

@@ -1,7 +1,7 @@
 #include "src/guild/profile/personal_func.h"
 
 #include "platform/base/clock.h"
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 
 namespace guild {
 
@@ -56,7 +56,7 @@ void PersonalFunc::changeName(const std::string& name, bool countsAsChange, Pers
             own.name = oldName;
             own.changeNameTimesLeft = oldCount;
         }
-        kivcore::callIfSet(onFail, code);
+        os::callIfSet(onFail, code);
     };
     own.name = name;
     if (countsAsChange && !PersonalStruct_canChangeNameInfinity)
@@ -79,7 +79,7 @@ void PersonalFunc::initUserConfigByNet(PersonalCallbacks callbacks)
         PersonalDataDelegate& stored = delegateCenter.data();
         if (data.config.selectEqualToStage() && stored.isUpdateNameSucceed() && stored.isUpdateAvatarSucceed())
             data.config.initPersonalConfig(true);
-        kivcore::callIfSet(onSuccess);
+        os::callIfSet(onSuccess);
     };
     getPlayerInfo(delegateCenter.data().getUserUID(), std::move(callbacks));
 }
@@ -112,7 +112,7 @@ void PersonalFunc::createRandomNameAndAvatar(std::function<void()> done)
     data.config.setLooks(data.generateRandomLooks());
     const auto onSuccess = [this, done] {
         refreshAllAvatar();
-        kivcore::callIfSet(done);
+        os::callIfSet(done);
     };
     updatePlayerInfo({ onSuccess, [this](int) { refreshAllAvatar(); } });
     refreshAllAvatar();

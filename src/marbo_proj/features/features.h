@@ -1,6 +1,7 @@
 // The interfaces through which the parts of the application call one another; see feature_locator.h.
 #pragma once
 
+#include "platform/base/completion.h"
 #include "src/marbo_proj/features/feature_locator.h"
 #include "src/marbo_proj/features/game_play_data.h"
 #include "src/marbo_proj/features/navigation.h"
@@ -15,11 +16,7 @@ namespace z5 {
 
 using Tasks = std::vector<Task>;
 
-inline void callIfSet(const Done& callback)
-{
-    if (callback)
-        callback();
-}
+using os::callIfSet;
 
 class INavigatorFeature : public IFeature {
 public:

@@ -1,6 +1,6 @@
 #include "src/marbo_proj/start/loading_tool.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/kivutils/script_scene.h"
 #include "src/quendo/timeline/animation_manager.h"
 #include "src/zaroz/tools/lib_texture.h"
@@ -23,8 +23,7 @@ void z5LoadingTool::startLoading(z5LoadingParams given)
         return onLoadFinish();
 
     createLoadingView();
-    const auto arrived
-        = kivcore::afterAll(static_cast<int>(params.preloadRes.size()), lifetime.guard([this] { onLoadFinish(); }));
+    const auto arrived = os::afterAll(static_cast<int>(params.preloadRes.size()), lifetime.guard([this] { onLoadFinish(); }));
     for (const std::string& sheet : params.preloadRes)
         _LibTexture.loadTexture(sheet, true, [arrived](vestra::Texture2D*) { arrived(); });
 }

@@ -1,8 +1,8 @@
 #include "src/tarvik_sdk/core/timer.h"
 
+#include "platform/base/completion.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
-#include "src/kiv_core/callbacks.h"
 
 namespace tarvik {
 
@@ -25,7 +25,7 @@ void Timer::every(float seconds, std::function<void()> function)
     cancel();
     pending = true;
     // The function runs from a copy, because it may set the timer again.
-    engineScheduler().schedule([function](float) { kivcore::callIfSet(function); }, this, seconds, false, key);
+    engineScheduler().schedule([function](float) { os::callIfSet(function); }, this, seconds, false, key);
 }
 
 void Timer::cancel()

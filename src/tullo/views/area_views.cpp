@@ -1,10 +1,10 @@
 #include "src/tullo/views/area_views.h"
 
+#include "platform/base/completion.h"
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/scene/director.h"
-#include "src/kiv_core/callbacks.h"
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
@@ -124,7 +124,7 @@ void BoardItemsView::enterOneByOne(Done done)
     for (const auto& child : getChildren())
         if (auto* bottle = dynamic_cast<BoardItemView*>(child.get()); bottle && bottle->canEnter())
             bottles.push_back(bottle);
-    const Done entered = kivcore::afterAll(static_cast<int>(bottles.size()), std::move(done));
+    const Done entered = os::afterAll(static_cast<int>(bottles.size()), std::move(done));
     for (const auto& bottle : bottles) {
         const BoardItemModel* model = bottle->getController()->getModel();
         bottle->setVisible(false);
@@ -139,7 +139,7 @@ void BoardItemsView::playRearrangeAnimation(const vestra::RefVector<BoardItemCon
         return;
     GameInputManager::getInstance().enableInput(false, GameInputType::BOARD_ANIMATION);
     // The player may go on while the last one, most often the new bottle, still arrives.
-    const Done moved = kivcore::afterAll(std::max(1, static_cast<int>(bottles.size()) - 1),
+    const Done moved = os::afterAll(std::max(1, static_cast<int>(bottles.size()) - 1),
         [] { GameInputManager::getInstance().enableInput(true, GameInputType::BOARD_ANIMATION); });
     const float seconds = ActionTimeConfigLoader::getInstance().getActionTime(ActionTimeType::ADD_BOARD_ITEM);
     for (const auto& controller : bottles) {

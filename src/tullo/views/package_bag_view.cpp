@@ -1,7 +1,7 @@
 #include "src/tullo/views/package_bag_view.h"
 
+#include "platform/base/completion.h"
 #include "platform/engine/object/callbacks.h"
-#include "src/kiv_core/callbacks.h"
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/config/color_config_loader.h"
 
@@ -68,7 +68,7 @@ void PackageBagJMView::displayColor()
 
 void PackageBagJMView::play(Done& ended, const char* function, Done done)
 {
-    ended = kivcore::afterAll(
+    ended = os::afterAll(
         2, done ? std::move(done) : [] {});
     front.scene.run(function);
     back.scene.run(function);

@@ -1,12 +1,12 @@
 #include "src/marbo_proj/shop/views/purchase_success.h"
 
+#include "platform/base/completion.h"
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/action/interval_actions.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/scene/scene.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
-#include "src/kiv_core/callbacks.h"
 #include "src/kivutils/ctl_audio_mgr.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/kivutils/node_parent.h"
@@ -88,7 +88,7 @@ void IAPSucessProcess::acceptItems()
     // The last picture still fades, or floats away, after its flight has ended.
     const auto leave
         = [this] { runAction(vestra::Sequence::create(vestra::DelayTime::create(0.5F), vestra::RemoveSelf::create())); };
-    const auto someCollected = kivcore::afterAll(static_cast<int>(bonusItems.size()) + 1, vestra::guard(this, leave));
+    const auto someCollected = os::afterAll(static_cast<int>(bonusItems.size()) + 1, vestra::guard(this, leave));
     for (size_t i = 0; i < bonusItems.size(); ++i) {
         const bool isLife = bonusItems[i].isLife();
         const PropFlight flight {

@@ -1,7 +1,7 @@
 #include "src/tarvik_sdk/ads/loading/ad_pool.h"
 
+#include "platform/base/completion.h"
 #include "platform/engine/action/task_pool.h"
-#include "src/kiv_core/callbacks.h"
 #include "src/tarvik_sdk/ads/units/factories.h"
 
 namespace ad {
@@ -76,7 +76,7 @@ void AdPoolPreloader::_finish()
     RequestInfo info { .outcomes = outcomes };
     strategy->makeRequestEndInfo(info);
     reports().addAdPoolRequestStrategy(strategy->pool.showType, strategy->pool.name, info);
-    kivcore::callIfSet(std::exchange(onFinished, nullptr));
+    os::callIfSet(std::exchange(onFinished, nullptr));
 }
 
 void AdPool::resestAdapterState() const

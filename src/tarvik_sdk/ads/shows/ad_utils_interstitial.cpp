@@ -1,6 +1,6 @@
 #include "src/tarvik_sdk/ads/shows/ad_utils_interstitial.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/tarvik_sdk/ads/ad_timing.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
@@ -22,13 +22,13 @@ bool countsAsAdmob(AdType type)
 
 void AdUtilsInterstitial::show(const std::string& page, std::function<void()> onSuccess, std::function<void()> onFail)
 {
-    show(page, [=](const Result& result) { kivcore::callIfSet(result.isSuccess ? onSuccess : onFail); });
+    show(page, [=](const Result& result) { os::callIfSet(result.isSuccess ? onSuccess : onFail); });
 }
 
 void AdUtilsInterstitial::show(const std::string& page, std::function<void(Result)> onResult)
 {
     if (const auto refused = refusal(page))
-        return kivcore::callIfSet(onResult, *refused);
+        return os::callIfSet(onResult, *refused);
     setShowing(true);
     _currentPage = findPage(page);
     _showCallback = std::move(onResult);
@@ -151,7 +151,7 @@ void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit)
 
 void AdUtilsInterstitialDisabledProxy::show(const std::string&, std::function<void(Result)> onResult)
 {
-    kivcore::callIfSet(onResult, Result { false, Result::SystemDisabled, "AdUtilsDisabledProxy" });
+    os::callIfSet(onResult, Result { false, Result::SystemDisabled, "AdUtilsDisabledProxy" });
 }
 
 }

@@ -1,6 +1,6 @@
 #include "src/tarvik_sdk/ads/shows/ad_utils_video.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/tarvik_sdk/ads/ad_timing.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
@@ -25,7 +25,7 @@ bool AdUtilsVideo::hasVideo(const std::string& name)
 void AdUtilsVideo::showVideo(const std::string& name, Callback onReward, Callback onClose)
 {
     if (!AdUtils::shared()->isInitialized())
-        return kivcore::callIfSet(onClose);
+        return os::callIfSet(onClose);
     if (_isShowing)
         return;
     _rewardCallback = std::move(onReward);
@@ -101,6 +101,6 @@ void AdUtilsVideo::endShow(vestra::Once<void()> callback)
     callback();
 }
 
-void AdUtilsVideoDisabledProxy::showVideo(const std::string&, Callback, Callback onClose) { kivcore::callIfSet(onClose); }
+void AdUtilsVideoDisabledProxy::showVideo(const std::string&, Callback, Callback onClose) { os::callIfSet(onClose); }
 
 }

@@ -1,6 +1,6 @@
 #include "src/tarvik_sdk/ads/units/ad_adapter.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/house/ad_adapter_tarvik.h"
@@ -23,7 +23,7 @@ constexpr int secondsUntilExpiry = 1200;
 void NamedCallbacks::fire() const
 {
     for (const auto& [name, callback] : std::map(callbacks))
-        kivcore::callIfSet(callback);
+        os::callIfSet(callback);
 }
 
 std::unique_ptr<AdAdapter> AdAdapter::create(AdType type, const std::string& adKey, const std::string& platform)
@@ -200,7 +200,7 @@ void AdAdapter::beginShow()
 void AdAdapter::giveUpShow()
 {
     enter(State::LoadFailed, AdFlowLogState::LoadFailed);
-    kivcore::callIfSet(_videoClosedCallback);
+    os::callIfSet(_videoClosedCallback);
     if (_interstitialListener)
         _interstitialListener->onIntersitialAdShowFailed("No answer");
     if (_videoListener)
@@ -223,7 +223,7 @@ void AdAdapter::sdkCallbackOnAdShow()
 void AdAdapter::reportDisplay()
 {
     enter(State::Showing, AdFlowLogState::Showing);
-    kivcore::callIfSet(onAdShow);
+    os::callIfSet(onAdShow);
     worth().onAdShow(_adKey);
     _showEvent.sdkCallbackOnAdShow();
     TarvikPlatform::trackMaxEventIfApplovinUser("ad_view");
@@ -236,7 +236,7 @@ void AdAdapter::reportDisplay()
 
 void AdAdapter::sdkCallbackOnAdClicked()
 {
-    kivcore::callIfSet(onAdClicked);
+    os::callIfSet(onAdClicked);
     worth().onAdClicked(_adKey);
     reports().onAdClicked(_adKey);
     worth().sendAdVipUser();
@@ -253,8 +253,8 @@ void AdAdapter::sdkCallbackOnAdVideoAdRewardGot()
 {
     showTimeout.cancel();
     enter(State::Closed, AdFlowLogState::Closed);
-    kivcore::callIfSet(onAdClosed);
-    kivcore::callIfSet(_videoRewardCallback);
+    os::callIfSet(onAdClosed);
+    os::callIfSet(_videoRewardCallback);
     if (_videoListener)
         _videoListener->onVideoAdRewardGot(this);
 }
@@ -263,8 +263,8 @@ void AdAdapter::sdkCallbackOnAdClosed()
 {
     showTimeout.cancel();
     enter(State::Closed, AdFlowLogState::Closed);
-    kivcore::callIfSet(onAdClosed);
-    kivcore::callIfSet(_videoClosedCallback);
+    os::callIfSet(onAdClosed);
+    os::callIfSet(_videoClosedCallback);
     if (_interstitialListener)
         _interstitialListener->onIntersitialAdClosed(this);
     if (_videoListener)

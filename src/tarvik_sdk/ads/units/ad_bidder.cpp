@@ -1,6 +1,6 @@
 #include "src/tarvik_sdk/ads/units/ad_bidder.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/tarvik_sdk/ads/loading/ad_preloader.h"
 #include "src/tarvik_sdk/ads/units/preload_limiter.h"
 #include "src/tarvik_sdk/bridge/ad_platform_utils.h"
@@ -42,7 +42,7 @@ void AdBidder::requestPrice(std::function<void()> callback)
         _price = 0;
         hangUp(AdFlowLogState::PriceTimeout);
         logPriceRequestTime(false);
-        kivcore::callIfSet(_requestPriceCallback);
+        os::callIfSet(_requestPriceCallback);
     });
     _adapter.logFlow(AdFlowLogState::PriceRequested);
     PreloadLimiter::getInstance()->addTask([key = _adapter._adKey] { AdPlatformUtils::callNativeBidQueryPrice(key); });
@@ -91,7 +91,7 @@ void AdBidder::finishPriceRequest(AdBidderState result)
 {
     priceTimeout.cancel();
     if (takeAnswer(result, AdFlowLogState::LatePrice))
-        kivcore::callIfSet(_requestPriceCallback);
+        os::callIfSet(_requestPriceCallback);
 }
 
 // --- Networks that do not answer in time ------------------------------------------------------------------------------

@@ -1,6 +1,6 @@
 #include "src/tullo/play/bags/package_bag_controller.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/kivutils/node_parent.h"
 
 namespace tullo {
@@ -14,7 +14,7 @@ void PackageBagController::initView(IGameView* game)
 void PackageBagController::package(BoardItemController* bottle, Done finished)
 {
     packaged.push_back({ bottle->getModel()->getTopItemColor(), bottle });
-    const Done join = kivcore::afterAll(3, std::move(finished)); // the bag has opened, the bottle is gone, the bag is gone
+    const Done join = os::afterAll(3, std::move(finished)); // the bag has opened, the bottle is gone, the bag is gone
     IBoardItemView* bottleView = bottle->getView();
     if (!view || !bottleView) {
         for (int i = 0; i < 3; ++i)

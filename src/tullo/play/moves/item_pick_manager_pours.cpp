@@ -1,8 +1,8 @@
 // How water gets from one container into another.
+#include "platform/base/completion.h"
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/action/interval_actions.h"
-#include "src/kiv_core/callbacks.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/play/moves/item_pick_manager.h"
 #include "src/tullo/play/moves/transaction_manager.h"
@@ -47,7 +47,7 @@ void ItemPickManager::pour(const Move& move)
     const Vec2 target = pointOfPour(asBottle(move.to.get()));
     const int level = move.from->getBaseModel()->getFullCount() + move.before - move.to->getBaseModel()->getFullCount();
     // Called twice: when the water has arrived, and when the source is back. onFilled() ends a move that finishes a bottle.
-    const Done half = kivcore::afterAll(2, life.guard([this, move] {
+    const Done half = os::afterAll(2, life.guard([this, move] {
         if (!move.finishes)
             actions.end(move.id, false);
     }));

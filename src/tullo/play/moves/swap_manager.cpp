@@ -1,8 +1,8 @@
 #include "src/tullo/play/moves/swap_manager.h"
 
+#include "platform/base/completion.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
-#include "src/kiv_core/callbacks.h"
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/play/game_input_manager.h"
 
@@ -72,7 +72,7 @@ void SwapManager::onClick(BoardItemController* bottle)
     if (!_isSwappable(bottle))
         return finished(nullptr);
     const Done end
-        = kivcore::afterAll(2, [finished = finished, bottle = vestra::RefPtr<BoardItemController>(bottle)] { finished(bottle); });
+        = os::afterAll(2, [finished = finished, bottle = vestra::RefPtr<BoardItemController>(bottle)] { finished(bottle); });
     sortController.swap(bottle->getId(), end);
     swapped(bottle);
     end();

@@ -1,6 +1,6 @@
 #include "src/tullo/play/moves/transaction_manager.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/kiv_core/log.h"
 #include "src/tullo/assert.h"
 #include "src/tullo/config/game_config_loader.h"
@@ -137,7 +137,7 @@ void TransactionManager::countCurtainsDown(ColorId color, int id, Done done)
     }
     if (!curtains.empty())
         waitingForCurtains.insert(id);
-    const Done one = kivcore::afterAll(static_cast<int>(curtains.size()), [this, id, done = std::move(done)] {
+    const Done one = os::afterAll(static_cast<int>(curtains.size()), [this, id, done = std::move(done)] {
         waitingForCurtains.erase(id);
         done();
     });

@@ -1,6 +1,6 @@
 #include "src/tullo/views/bottle/bottle_kinds.h"
 
-#include "src/kiv_core/callbacks.h"
+#include "platform/base/completion.h"
 #include "src/kiv_core/log.h"
 #include "src/kivutils/node_parent.h"
 #include "src/tullo/config/color_config_loader.h"
@@ -76,8 +76,7 @@ void CurtainView::onIdleSceneBound()
 // The cover's scenes report the end of the animation: both of them in the bag mode, only the front one in the plain mode.
 void CurtainView::showBag(const std::string& suffix, const std::string& function, Done ended)
 {
-    const Done over
-        = kivcore::afterAll(GameConfigLoader::getInstance().isBagMode() ? 2 : 1, vestra::guard(this, std::move(ended)));
+    const Done over = os::afterAll(GameConfigLoader::getInstance().isBagMode() ? 2 : 1, vestra::guard(this, std::move(ended)));
     const auto open = [&](vestra::Node* host, const std::string& name) {
         ScriptScene part = ScriptScene::open(
             host, sceneFile(name + suffix), { { "牛皮袋解锁动画播放完毕", over }, { "牛皮袋点击动画播放完毕", over } });

@@ -1,7 +1,7 @@
 #include "src/tullo/views/special/heart_view.h"
 
+#include "platform/base/completion.h"
 #include "src/audio/kiv_wise.h"
-#include "src/kiv_core/callbacks.h"
 #include "src/tullo/config/color_config_loader.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/views/game_view.h"
@@ -85,7 +85,7 @@ HeartBoneNames HeartView::boneNamesOf(int bone) const { return config.hasOnePart
 void HeartView::moveBones(const std::string& animation, const std::vector<BoneWay>& ways, const Done& done)
 {
     PlayedTrack track { skeleton.get(), animation.empty() ? nullptr : skeleton->setAnimation(0, animation, false) };
-    const Done arrived = kivcore::afterAll(
+    const Done arrived = os::afterAll(
         static_cast<int>(ways.size()) * 2, done ? done : [] {});
     for (const BoneWay& way : ways) {
         const HeartWaterLevelProperty target = config.getWaterProperty(way.bone, way.level);

@@ -5,7 +5,7 @@
 #include <memory>
 #include <utility>
 
-namespace kivcore {
+namespace os {
 
 // Calls a copy, because the callback may replace itself.
 template <typename Function, typename... Arguments> void callIfSet(Function callback, const Arguments&... arguments)
