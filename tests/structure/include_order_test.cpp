@@ -1,4 +1,4 @@
-// The folders stand on each other one way: a file may include only its own folder's headers and those of the folders
+// The libraries stand on each other one way: a file may include only its own library's headers and those of the libraries
 // that its CMakeLists.txt names, and what stands under them.
 
 #include <filesystem>
@@ -8,12 +8,25 @@
 #include <regex>
 #include <set>
 #include <sstream>
+#include <vector>
 
 namespace fs = std::filesystem;
 
 namespace {
 
+const fs::path repository = SOURCE_FOLDER;
+
 using Names = std::set<std::string>;
+using Graph = std::map<std::string, Names>;
+
+struct Include {
+    std::string file, header; // From the top of the repository.
+};
+
+std::ostream& operator<<(std::ostream& out, const Include& include)
+{
+    return out << include.file << " includes " << include.header;
+}
 
 std::string contentOf(const fs::path& file)
 {
@@ -22,11 +35,45 @@ std::string contentOf(const fs::path& file)
     return text.str();
 }
 
+std::vector<Include> readIncludes()
+{
+    const std::string start = "#include \"";
+    std::vector<Include> includes;
+    for (const char* top : { "platform", "src", "app", "content" }) {
+        for (const auto& entry : fs::recursive_directory_iterator(repository / top)) {
+            if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp")
+                continue;
+            const std::string file = entry.path().lexically_relative(repository);
+            std::ifstream text(entry.path());
+            for (std::string line; std::getline(text, line);) {
+                if (line.starts_with(start))
+                    includes.push_back({ file, line.substr(start.size(), line.rfind('"') - start.size()) });
+            }
+        }
+    }
+    return includes;
+}
+
+const std::vector<Include>& allIncludes()
+{
+    static const std::vector<Include> includes = readIncludes();
+    return includes;
+}
+
+// The "guild" of "src/guild/data/records.h". What lies in app/ or content/ belongs to no library.
+std::string libraryOf(const std::string& path)
+{
+    if (!path.starts_with("platform/") && !path.starts_with("src/"))
+        return {};
+    const size_t start = path.find('/') + 1;
+    return path.substr(start, path.find('/', start) - start);
+}
+
 std::map<std::string, fs::path> libraryFolders()
 {
     std::map<std::string, fs::path> folders;
     for (const char* layer : { "platform", "src" }) {
-        for (const auto& entry : fs::directory_iterator(fs::path(SOURCE_FOLDER) / layer)) {
+        for (const auto& entry : fs::directory_iterator(repository / layer)) {
             if (entry.is_directory())
                 folders[entry.path().filename()] = entry.path();
         }
@@ -34,39 +81,69 @@ std::map<std::string, fs::path> libraryFolders()
     return folders;
 }
 
-Names namedUses(const fs::path& folder)
+// What the library's CMakeLists.txt names after a keyword, up to the next one.
+Names namedAfter(const std::string& keyword, const fs::path& library)
 {
-    const std::string text = contentOf(folder / "CMakeLists.txt");
-    std::smatch uses;
-    if (!std::regex_search(text, uses, std::regex(R"(USES((?:\s+(?!PUBLIC|PRIVATE|PROTOS|SERVICES)\w+)+))")))
+    const std::string text = contentOf(library / "CMakeLists.txt");
+    std::smatch names;
+    if (!std::regex_search(text, names, std::regex(keyword + "([^A-Z)]+)")))
         return {};
-    std::istringstream words(uses[1]);
+    std::istringstream words(names[1]);
     return { std::istream_iterator<std::string>(words), {} };
 }
 
-void addWithAllUnder(const std::string& name, const std::map<std::string, fs::path>& folders, Names& reachable)
+Graph librariesUsed()
 {
-    if (!reachable.insert(name).second)
-        return;
-    for (const std::string& lower : namedUses(folders.at(name)))
-        addWithAllUnder(lower, folders, reachable);
+    Graph uses;
+    for (const auto& [name, folder] : libraryFolders())
+        uses[name] = namedAfter("USES", folder);
+    return uses;
 }
 
-TEST(IncludeOrder, everyIncludeFollowsTheFoldersOrder)
+void addWithAllUnder(const std::string& name, const Graph& graph, Names& reached)
 {
-    const auto folders = libraryFolders();
-    ASSERT_GT(folders.size(), 10u);
-    const std::regex include(R"re(#include "(?:platform|src)/(\w+)/[^"]*")re");
-    for (const auto& [name, folder] : folders) {
-        Names allowed;
-        addWithAllUnder(name, folders, allowed);
-        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-            if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp")
-                continue;
-            const std::string text = contentOf(entry.path());
-            for (std::sregex_iterator found(text.begin(), text.end(), include), end; found != end; ++found)
-                EXPECT_TRUE(allowed.contains((*found)[1])) << entry.path().string() << ": " << found->str();
+    if (!reached.insert(name).second)
+        return;
+    for (const std::string& next : graph.at(name))
+        addWithAllUnder(next, graph, reached);
+}
+
+TEST(IncludeOrder, everyIncludeFollowsTheLibrariesOrder)
+{
+    const Graph uses = librariesUsed();
+    ASSERT_GT(uses.size(), 10u);
+    Graph allowed;
+    for (const auto& [name, lower] : uses)
+        addWithAllUnder(name, uses, allowed[name]);
+    for (const Include& include : allIncludes()) {
+        const std::string library = libraryOf(include.file);
+        if (!library.empty() && !allowed[library].contains(libraryOf(include.header)))
+            ADD_FAILURE() << include << ", but the USES in the CMakeLists.txt of " << library << " does not put that under it.";
+    }
+}
+
+TEST(IncludeOrder, theDrawnLayersFollowTheLibrariesOrder)
+{
+    const Graph uses = librariesUsed();
+    std::ifstream document(repository / "docs/architecture.md");
+    std::string line;
+    while (std::getline(document, line) && line != "## Layers") { }
+
+    std::map<std::string, int> rows;
+    const std::regex word("\\w+");
+    for (int row = 0; std::getline(document, line) && !line.starts_with("## "); row++) {
+        if (!line.starts_with("    "))
+            continue;
+        for (std::sregex_iterator found(line.begin(), line.end(), word), end; found != end; ++found) {
+            if (uses.contains(found->str()))
+                rows.emplace(found->str(), row);
         }
+    }
+    for (const auto& [name, lower] : uses) {
+        EXPECT_TRUE(rows.contains(name)) << name << " is missing from the layers drawn in docs/architecture.md";
+        for (const std::string& used : lower)
+            EXPECT_LT(rows[name], rows[used])
+                << "In docs/architecture.md, draw " << used << " below " << name << ", which uses it";
     }
 }
 
