@@ -8,13 +8,15 @@ find_package(Threads REQUIRED)
 # By name: gRPC's pkg-config file takes ten seconds to read, and its CMake target brings the full Protocol Buffers runtime.
 set(GAME_GRPC grpc++ grpc gpr absl_synchronization pkg:protobuf-lite)
 
-# game_library(USES folder... PUBLIC library... PRIVATE library... PROTOS file... SERVICES file...)
+# game_library(USES folder... FACE header... PUBLIC library... PRIVATE library... PROTOS file... SERVICES file...)
 #   USES: the folders of this repository whose headers may be included.
+#   FACE: the headers that other folders of this repository include, as "core/start.h" or "core/*.h". No others are open to
+#       them, except to tests and benchmarks. Without FACE all are, which suits a folder of which others use half or more.
 #   PUBLIC, PRIVATE: packaged libraries, by CMake target or pkg-config name (pkg:sdl2).
 #   PROTOS: message schemas; `schema/a.proto` gives the header "src/<folder>/schema/a.pb.h".
 #   SERVICES: the same for schemas with gRPC services, which also give "src/<folder>/schema/a.grpc.pb.h".
 function(game_library)
-    cmake_parse_arguments(FOLDER "" "" "USES;PUBLIC;PRIVATE;PROTOS;SERVICES" ${ARGN})
+    cmake_parse_arguments(FOLDER "" "" "USES;FACE;PUBLIC;PRIVATE;PROTOS;SERVICES" ${ARGN})
     get_filename_component(folder ${CMAKE_CURRENT_SOURCE_DIR} NAME)
     # CMake keeps the word "debug" for itself, so that folder's library is called debug_tools.
     string(REGEX REPLACE "^debug$" debug_tools name ${folder})

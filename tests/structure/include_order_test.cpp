@@ -1,7 +1,8 @@
-// The libraries stand on each other one way: a file may include only its own library's headers and those of the libraries
-// that its CMakeLists.txt names, and what stands under them.
+// What may include what: the libraries stand on each other one way, and show each other only their faces.
 
+#include <algorithm>
 #include <filesystem>
+#include <fnmatch.h>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <map>
@@ -81,7 +82,7 @@ std::map<std::string, fs::path> libraryFolders()
     return folders;
 }
 
-// What the library's CMakeLists.txt names after a keyword, up to the next one.
+// What the library's CMakeLists.txt names after USES or FACE, up to the next keyword.
 Names namedAfter(const std::string& keyword, const fs::path& library)
 {
     const std::string text = contentOf(library / "CMakeLists.txt");
@@ -144,6 +145,30 @@ TEST(IncludeOrder, theDrawnLayersFollowTheLibrariesOrder)
         for (const std::string& used : lower)
             EXPECT_LT(rows[name], rows[used])
                 << "In docs/architecture.md, draw " << used << " below " << name << ", which uses it";
+    }
+}
+
+TEST(IncludeOrder, otherFoldersIncludeOnlyTheFace)
+{
+    for (const auto& [library, folder] : libraryFolders()) {
+        const Names face = namedAfter("FACE", folder);
+        Names unused = face;
+        for (const Include& include : allIncludes()) {
+            if (face.empty() || libraryOf(include.header) != library || libraryOf(include.file) == library)
+                continue;
+            const std::string header = fs::path(repository / include.header).lexically_relative(folder);
+            const auto shows = [&](const std::string& name) { return fnmatch(name.c_str(), header.c_str(), FNM_PATHNAME) == 0; };
+            if (std::ranges::none_of(face, shows)) {
+                ADD_FAILURE()
+                    << include << ", which is not in the face of " << library
+                    << ".\nSee whether a header that is there will do. If not, add this one to FACE in the CMakeLists.txt of "
+                    << library << ".";
+            }
+            std::erase_if(unused, shows);
+        }
+        for (const std::string& name : unused)
+            ADD_FAILURE() << "No other folder includes " << name << ": take it out of FACE in the CMakeLists.txt of " << library
+                          << ".";
     }
 }
 
