@@ -1,4 +1,5 @@
-// What may include what: the libraries stand on each other one way, and show each other only their faces.
+// What may include what: the libraries stand on each other one way, show each other only their faces, and keep the
+// sub-folders within in order.
 
 #include <algorithm>
 #include <filesystem>
@@ -19,6 +20,45 @@ const fs::path repository = SOURCE_FOLDER;
 
 using Names = std::set<std::string>;
 using Graph = std::map<std::string, Names>;
+
+// Sub-folders that include each other in a circle, so that none can be understood or tested without the others. This list
+// may only become shorter.
+const std::set<Names> knownCircles = {
+    { "platform/engine/action", "platform/engine/device", "platform/engine/draw", "platform/engine/file", "platform/engine/input",
+        "platform/engine/java", "platform/engine/object", "platform/engine/render", "platform/engine/scene",
+        "platform/engine/texture" },
+    { "src/activity_lib/bots", "src/activity_lib/framework", "src/activity_lib/pages", "src/activity_lib/pages/rewards",
+        "src/activity_lib/race" },
+    { "src/activity_lib/cauldron", "src/activity_lib/cauldron/views" },
+    { "src/activity_lib/ruzi_fortune", "src/activity_lib/ruzi_fortune/views" },
+    { "src/activity_lib/tile_pass", "src/activity_lib/tile_pass/views" },
+    { "src/audio", "src/audio/cache" },
+    { "src/debug", "src/debug/overlay" },
+    { "src/engine_ext/particles", "src/engine_ext/particles/modules", "src/engine_ext/particles/render" },
+    { "src/guild/chat", "src/guild/data", "src/guild/network" },
+    { "src/guild/chat_page", "src/guild/finding", "src/guild/forms", "src/guild/info", "src/guild/life_help", "src/guild/pages",
+        "src/guild/ranks", "src/guild/system", "src/guild/team_battle", "src/guild/team_event", "src/guild/team_gift",
+        "src/guild/team_treasure" },
+    { "src/guild/model", "src/guild/screen" },
+    { "src/guild/profile", "src/guild/profile_pages" },
+    { "src/kiv_core", "src/kiv_core/json", "src/kiv_core/storage" },
+    { "src/marbo_game/phases", "src/marbo_game/phases/fail", "src/marbo_game/phases/prefail", "src/marbo_game/phases/prequit",
+        "src/marbo_game/phases/prestart", "src/marbo_game/phases/status", "src/marbo_game/phases/succeed",
+        "src/marbo_game/phases/win_streak" },
+    { "src/marbo_proj/shop", "src/marbo_proj/shop/views" },
+    { "src/quendo/loaders", "src/quendo/reader", "src/quendo/script", "src/quendo/timeline", "src/quendo/timeline/properties" },
+    { "src/tarvik_sdk", "src/tarvik_sdk/ads", "src/tarvik_sdk/ads/floors", "src/tarvik_sdk/ads/house",
+        "src/tarvik_sdk/ads/loading", "src/tarvik_sdk/ads/server_bids", "src/tarvik_sdk/ads/shows",
+        "src/tarvik_sdk/ads/strategies", "src/tarvik_sdk/ads/units", "src/tarvik_sdk/analytics", "src/tarvik_sdk/attribution",
+        "src/tarvik_sdk/bridge", "src/tarvik_sdk/cloud_log", "src/tarvik_sdk/config", "src/tarvik_sdk/conversion",
+        "src/tarvik_sdk/core", "src/tarvik_sdk/daily_report", "src/tarvik_sdk/hot_update", "src/tarvik_sdk/report",
+        "src/tarvik_sdk/rules", "src/tarvik_sdk/statistics", "src/tarvik_sdk/store", "src/tarvik_sdk/strategy_config",
+        "src/tarvik_sdk/valuation", "src/tarvik_sdk/value_events", "src/tarvik_sdk/value_events/conditions",
+        "src/tarvik_sdk/value_events/counters" },
+    { "src/tullo/play", "src/tullo/play/bags", "src/tullo/play/guide", "src/tullo/play/moves", "src/tullo/views",
+        "src/tullo/views/bottle", "src/tullo/views/special" },
+    { "src/zaroz/button", "src/zaroz/node", "src/zaroz/scene", "src/zaroz/tools" },
+};
 
 struct Include {
     std::string file, header; // From the top of the repository.
@@ -70,6 +110,8 @@ std::string libraryOf(const std::string& path)
     return path.substr(start, path.find('/', start) - start);
 }
 
+std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/')); }
+
 std::map<std::string, fs::path> libraryFolders()
 {
     std::map<std::string, fs::path> folders;
@@ -107,6 +149,32 @@ void addWithAllUnder(const std::string& name, const Graph& graph, Names& reached
         return;
     for (const std::string& next : graph.at(name))
         addWithAllUnder(next, graph, reached);
+}
+
+std::set<Names> circlesOfSubfolders()
+{
+    Graph graph;
+    for (const Include& include : allIncludes()) {
+        const std::string library = libraryOf(include.file);
+        if (!library.empty() && library == libraryOf(include.header)) {
+            graph[folderOf(include.file)].insert(folderOf(include.header));
+            graph[folderOf(include.header)];
+        }
+    }
+    Graph reached;
+    for (const auto& [name, next] : graph)
+        addWithAllUnder(name, graph, reached[name]);
+    std::set<Names> circles;
+    for (const auto& [name, others] : reached) {
+        Names circle;
+        for (const std::string& other : others) {
+            if (reached[other].contains(name))
+                circle.insert(other);
+        }
+        if (circle.size() > 1)
+            circles.insert(circle);
+    }
+    return circles;
 }
 
 TEST(IncludeOrder, everyIncludeFollowsTheLibrariesOrder)
@@ -169,6 +237,48 @@ TEST(IncludeOrder, otherFoldersIncludeOnlyTheFace)
         for (const std::string& name : unused)
             ADD_FAILURE() << "No other folder includes " << name << ": take it out of FACE in the CMakeLists.txt of " << library
                           << ".";
+    }
+}
+
+// For the algorithms: whether a set lies within the given one, or around it.
+auto within(const Names& whole)
+{
+    return [&whole](const Names& part) { return std::ranges::includes(whole, part); };
+}
+
+auto around(const Names& part)
+{
+    return [&part](const Names& whole) { return std::ranges::includes(whole, part); };
+}
+
+TEST(IncludeOrder, noCircleOfSubfoldersIsNewOrHasGrown)
+{
+    for (const Names& circle : circlesOfSubfolders()) {
+        if (std::ranges::any_of(knownCircles, around(circle)))
+            continue;
+        std::ostringstream links;
+        for (const Include& include : allIncludes()) {
+            const Names ends = { folderOf(include.file), folderOf(include.header) };
+            if (ends.size() == 2 && within(circle)(ends) && std::ranges::none_of(knownCircles, around(ends)))
+                links << "\n  " << include;
+        }
+        ADD_FAILURE()
+            << "These folders now include each other in a circle: " << testing::PrintToString(circle)
+            << "\nOne of them should stand lowest and include none of the others: move down to it what it needs, or let its "
+            << "owner hand that over. These includes close the circle:" << links.str();
+    }
+}
+
+TEST(IncludeOrder, theListOfCirclesIsUpToDate)
+{
+    const std::set<Names> circles = circlesOfSubfolders();
+    for (const Names& known : knownCircles) {
+        if (std::ranges::any_of(circles, around(known)))
+            continue;
+        std::set<Names> left;
+        std::ranges::copy_if(circles, std::inserter(left, left.end()), within(known));
+        ADD_FAILURE() << "This circle is smaller now: " << testing::PrintToString(known)
+                      << "\nTake it out of knownCircles, and put in what is left of it: " << testing::PrintToString(left);
     }
 }
 
