@@ -28,11 +28,13 @@ void ALBaseUserData::activate(Stamp stamp)
     roundsInCycle.add(1);
 }
 
+// A stamp that the network's clock has given to the bots was right all the time.
 void ALBaseUserData::moveStampsBack(Stamp seconds)
 {
     const kv::Batch together;
     for (const Stored<int>* stamp : { &cycleStart, &cycleEnd, &roundStart, &roundEnd, &botsStamp }) {
-        if (*stamp > seconds) // 0 stands for never.
+        const bool isRight = stamp == &botsStamp && botsStampFromNetwork;
+        if (*stamp > seconds && !isRight) // 0 stands for never.
             stamp->set(static_cast<int>(*stamp - seconds));
     }
 }

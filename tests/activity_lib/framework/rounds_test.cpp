@@ -156,6 +156,20 @@ TEST_F(ActivityRounds, aRoundThatBeganWithTheDateAheadGoesOnWithItsTokens)
     }
 }
 
+TEST_F(ActivityRounds, botsOfARoundThatBeganWithTheDateAheadDoNotFinishAtOnce)
+{
+    launch({ { "playersCnt", "5" }, { "resStrategy", "byMins:5" } });
+    Stamp networkTime = localStamp("2026-03-04 12:00"); // It was right all the time.
+    ActivityPlatform::get().networkTime = [&] { return networkTime; };
+    isActiveAt("2027-03-04 12:00");
+    win();
+    isDateConfirmed = true;
+    networkTime += 50;
+    isActiveAt("2026-03-04 12:00:50");
+    system->runtime->syncBotsWithNetworkTime();
+    EXPECT_THAT(system->runtime->bots->getBotsData(), testing::Each(testing::Field(&ALBotData::score, 0)));
+}
+
 TEST_F(ActivityRounds, aRoundThatBeganWithTheDateAheadDoesNotTakeThePlaceOfTheNext)
 {
     launch({ { "durationCycle", "3d" }, { "durationRound", "3d" }, { "roundsInCycle", "1" } });
