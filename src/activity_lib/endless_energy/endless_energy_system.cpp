@@ -10,19 +10,23 @@
 
 namespace actlib {
 
-// Without a confirmed date the ladder still begins afresh each weekend. Only when the last one seems long ago it waits: the clock
-// may be ahead, and the player would lose her place.
+// Without a confirmed date the ladder still begins afresh each weekend. Only when the last one seems long ago it waits for
+// another: the clock may be ahead, and the player would lose her place.
 void EndlessEnergySystem::checkRefreshRound()
 {
     const ActivityPlatform& platform = ActivityPlatform::get();
     const Stamp now = ActivityUtils::getUTC(), end = now + delegate.getLeftTime(), savedEnd = userData.getRoundEndTime();
-    if (platform.isTooFarAhead(savedEnd, end)) {
-        userData.setRoundEndTime(end);
-    } else if (savedEnd < now && (savedEnd == 0 || now - savedEnd < longestAbsence || platform.isDateConfirmed())) {
-        const kv::Batch together;
-        giveStepsOfPurchase();
-        userData.startRound(end);
-    }
+    if (platform.isTooFarAhead(savedEnd, end))
+        return userData.setRoundEndTime(end);
+    if (savedEnd >= now)
+        return;
+    const auto wasLately = [now](Stamp past) { return past < now && now - past < longestAbsence; };
+    const bool isPlausible = savedEnd == 0 || wasLately(savedEnd) || wasLately(userData.getDoubtfulRoundEndTime());
+    if (!isPlausible && !platform.isDateConfirmed())
+        return userData.setDoubtfulRoundEndTime(end);
+    const kv::Batch together;
+    giveStepsOfPurchase();
+    userData.startRound(end);
 }
 
 vestra::Node* EndlessEnergySystem::createEntry()

@@ -355,6 +355,20 @@ TEST_F(PlayedOffers, theLadderBearsAWrongDate)
     }
 }
 
+TEST_F(PlayedOffers, theLadderBeginsAfreshAlsoOnAPhoneThatIsNeverOnline)
+{
+    launchWith("EndlessEnergy", 28, friday);
+    press("buyBtn");
+    press("closeBtn");
+    pass(1);
+    actlib::ActivityPlatform::get().isDateConfirmed = [] { return false; };
+    for (const auto& [weeks, steps] : { std::pair(5, 1), { 6, 0 } }) { // The first of them may be the fault of the clock.
+        setDay(friday + 7 * weeks);
+        manager().checkUpdateActivitys();
+        EXPECT_EQ(actlib::EndlessEnergyUserData().getUserLevel(), steps) << weeks;
+    }
+}
+
 // --- Damaged files ----------------------------------------------------------------------------------------------------
 
 TEST_F(PlayedOffers, aDamagedFileSwitchesOffOrResetsOnlyItsOwnActivity)
