@@ -82,7 +82,8 @@ GamePropInfo z5GamePropAdapter::getPropInfo(ItemType type) const
         .free = stock.isShowFree(type) || isInUse(type),
         .inUse = isInUse(type),
     };
-    info.unlocked = protocol().getLevelID() >= info.unlockLevel;
+    // A hammer can be taken along one level before its twin's button opens.
+    info.unlocked = info.inUse || protocol().getLevelID() >= info.unlockLevel;
     info.usable = info.unlocked && info.count > 0;
     return info;
 }

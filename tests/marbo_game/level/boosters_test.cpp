@@ -234,6 +234,21 @@ TEST_F(Boosters, whatATakenOneMakesFreeNeedsNoStockAndShowsNoNumber)
     }
 }
 
+TEST_F(Boosters, aTakenOneOpensTheButtonThatItMakesFree)
+{
+    enter(4, plainGroup);
+    EXPECT_EQ(boosterButton(ItemType::Hammer).variable("P-道具是否解锁"), "否");
+    protocol().setPrelevelItemSelectVector({ Asset::preHammer });
+    protocol().restartGame(false);
+    advance(2);
+    EXPECT_EQ(system->getPropCount(Asset::preHammer), 1);
+    EXPECT_EQ(boosterButton(ItemType::Hammer).variable("P-道具是否解锁"), "是");
+    const std::string before = bottles();
+    playSolution(0, 1);
+    press(ItemType::Hammer);
+    EXPECT_EQ(bottles(), before);
+}
+
 TEST_F(Boosters, aFreeUndoThatAKillInterruptsIsNotOwed)
 {
     enter(12);
