@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/rules/rule_partners.h"
+#include "src/tarvik_sdk/start/rule_partners.h"
 
 #include "src/tarvik_sdk/rules/ad_group_manager.h"
 #include "src/tarvik_sdk/rules/ad_rule.h"

@@ -1,10 +1,10 @@
 #include "src/tarvik_sdk/services.h"
 
 #include "platform/base/singleton.h"
-#include "src/tarvik_sdk/ads/mediation_service.h"
-#include "src/tarvik_sdk/hot_update/service.h"
-#include "src/tarvik_sdk/report_services.h"
-#include "src/tarvik_sdk/valuation/worth_partners.h"
+#include "src/tarvik_sdk/start/hot_update_service.h"
+#include "src/tarvik_sdk/start/mediation_service.h"
+#include "src/tarvik_sdk/start/report_services.h"
+#include "src/tarvik_sdk/start/worth_partners.h"
 
 namespace tarvik {
 

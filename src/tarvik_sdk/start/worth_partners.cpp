@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/valuation/worth_partners.h"
+#include "src/tarvik_sdk/start/worth_partners.h"
 
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
 #include "src/tarvik_sdk/valuation/ad_worth_data_utils.h"

@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/ads/mediation_service.h"
+#include "src/tarvik_sdk/start/mediation_service.h"
 
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/ads/ad_timing.h"

@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/analytics/ad_reports.h"
+#include "src/tarvik_sdk/start/ad_reports.h"
 
 #include "src/tarvik_sdk/ads/units/ad_biddable.h"
 #include "src/tarvik_sdk/analytics/ad_flow_log.h"

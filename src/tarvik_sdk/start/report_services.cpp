@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/report_services.h"
+#include "src/tarvik_sdk/start/report_services.h"
 
 #include "platform/engine/action/scheduler.h"
 #include "src/tarvik_sdk/analytics/ad_flow_log.h"

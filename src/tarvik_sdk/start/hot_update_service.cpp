@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/hot_update/service.h"
+#include "src/tarvik_sdk/start/hot_update_service.h"
 
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"

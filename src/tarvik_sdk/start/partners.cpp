@@ -1,9 +1,9 @@
 #include "src/tarvik_sdk/ads/partners.h"
 
 #include "platform/base/singleton.h"
-#include "src/tarvik_sdk/analytics/ad_reports.h"
-#include "src/tarvik_sdk/rules/rule_partners.h"
-#include "src/tarvik_sdk/valuation/worth_partners.h"
+#include "src/tarvik_sdk/start/ad_reports.h"
+#include "src/tarvik_sdk/start/rule_partners.h"
+#include "src/tarvik_sdk/start/worth_partners.h"
 
 namespace ad {
 
