@@ -6,10 +6,10 @@
 #include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/attribution/ad_source.h"
 #include "src/tarvik_sdk/bridge/ad_platform_utils.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/config/remote_config.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 

@@ -7,9 +7,9 @@
 #include "src/tarvik_sdk/ads/ad_timing.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
 #include "src/tarvik_sdk/bridge/ad_platform_utils.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/config/tarvik_server_config.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 

@@ -3,8 +3,8 @@
 #include "platform/base/device.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/java/jni.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/tarvik_server_config.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/services.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "platform/base/clock.h"
 #include "platform/base/random.h"
 #include "platform/base/singleton.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/cloud_log/event_logger.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 
 #include <optional>

@@ -3,9 +3,9 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/tarvik_sdk/analytics/kiv_google_analytics.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/report/http_call.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 

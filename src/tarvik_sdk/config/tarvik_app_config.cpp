@@ -2,8 +2,8 @@
 
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/store/stored_counter.h"
 
 #define SI_NO_CONVERSION

@@ -1,6 +1,6 @@
 // The daily user report's custom numbers and its debug text.
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/daily_report/gt_user.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"

@@ -3,7 +3,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/tarvik_sdk/analytics/kiv_google_analytics.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/hot_update/updated_files.h"
 #include "src/tarvik_sdk/rules/rule_reader.h"
 #include "src/tarvik_sdk/valuation/stored_values.h"

@@ -1,7 +1,7 @@
 #include "src/tarvik_sdk/rules/bidding_pool.h"
 
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/config_file.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/valuation/ad_worth_utils.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 // The operators with which the rule file and the value-event file compare a live figure with a configured one.
 #pragma once
 
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "src/tarvik_sdk/rules/rule_reader.h"
 
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 
 namespace ad {
 

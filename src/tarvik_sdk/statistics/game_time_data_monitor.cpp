@@ -2,7 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "src/kiv_core/json/json_values.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"

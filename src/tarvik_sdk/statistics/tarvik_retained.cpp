@@ -7,7 +7,7 @@
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/daily_report/ad_figures.h"
 #include "src/tarvik_sdk/daily_report/gt_user.h"
 #include "src/tarvik_sdk/report/report_basics.h"

@@ -3,9 +3,9 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/config_file.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/valuation/ad_worth_utils.h"
 

@@ -4,7 +4,7 @@
 #include "src/engine_ext/text/url_encode_helper.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "src/kiv_core/text.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"

@@ -1,8 +1,8 @@
 // Reads one object of the value-event file. A value of another type reads as 0, as false or as empty.
 #pragma once
 
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/config_file.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/rules/comparison.h"
 
 #include <functional>

@@ -3,7 +3,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/random.h"
 #include "src/tarvik_sdk/ads/floors/adsa_iterator.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "platform/base/singleton.h"
 #include "src/kiv_core/json/json_values.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "src/tarvik_sdk/ads/loading/ad_auction.h"
 
 #include "src/tarvik_sdk/ads/ad_utils.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/units/factories.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 
 #include <algorithm>
 #include <fmt/core.h>

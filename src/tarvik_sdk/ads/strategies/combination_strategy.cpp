@@ -3,7 +3,7 @@
 #include "platform/base/clock.h"
 #include "src/kiv_core/text.h"
 #include "src/tarvik_sdk/ads/strategies/walking_strategies.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <algorithm>

@@ -5,7 +5,7 @@
 #include "src/tarvik_sdk/ads/strategies/dynamic_strategy.h"
 #include "src/tarvik_sdk/ads/strategies/grouping_strategy.h"
 #include "src/tarvik_sdk/ads/strategies/walking_strategies.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 
 namespace ad {
 

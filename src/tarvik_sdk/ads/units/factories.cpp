@@ -2,8 +2,8 @@
 
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/config_file.h"
-#include "src/tarvik_sdk/core/sdk_assert.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/core/sdk_assert.h"
+#include "src/tarvik_sdk/bridge/sdk_assert.h"
 
 #include "platform/base/log.h"
 #include "platform/engine/scene/director.h"
