@@ -4,7 +4,6 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/java/jni.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
-#include "src/tarvik_sdk/config/tarvik_server_config.h"
 #include "src/tarvik_sdk/services.h"
 
 namespace {
@@ -176,13 +175,13 @@ void TarvikPlatform::trackMaxEvent(Text name, Text value) { tellPlatform("trackM
 
 void TarvikPlatform::trackMaxEventIfApplovinUser(Text name)
 {
-    if (TarvikServerConfig::getInstance()->hasAppLovinBidder())
+    if (getInstance()->isApplovinUser)
         trackMaxEvent(name);
 }
 
 void TarvikPlatform::trackMaxEventIfApplovinUser(Text name, Text value)
 {
-    if (TarvikServerConfig::getInstance()->hasAppLovinBidder())
+    if (getInstance()->isApplovinUser)
         trackMaxEvent(name, value);
 }
 

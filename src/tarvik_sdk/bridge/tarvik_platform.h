@@ -136,7 +136,8 @@ public:
     static void UserLogCustomerEvent(Text name, float value, const json11::Json::object& values);
     static void trackMaxEvent(Text name);
     static void trackMaxEvent(Text name, Text value);
-    static void trackMaxEventIfApplovinUser(Text name); // only when the ad configuration has that mediation; engine thread
+    void setApplovinUser(bool on) { isApplovinUser = on; } // whether the ad configuration has that mediation
+    static void trackMaxEventIfApplovinUser(Text name); // engine thread
     static void trackMaxEventIfApplovinUser(Text name, Text value);
     static void initTiktokSDK(Text appId, Text tiktokAppId);
     static void sendTiktokEvent(Text name, float value);
@@ -189,6 +190,7 @@ public:
     static void logCustomuzeEvent(Text) { }
 
 private:
+    bool isApplovinUser = false;
     vestra::Once<void(int)> dialogCallback;
     vestra::Once<void(TarvikSDK::ThirdPartyLogInResult)> loginCallback;
     vestra::Once<void(const TarvikSDK::LoadSnapshotResult&)> loadSnapshotCallback;

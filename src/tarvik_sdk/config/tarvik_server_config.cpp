@@ -25,6 +25,7 @@ void TarvikServerConfig::init(int newMode)
     SDK_ASSERT(error.empty(), "配置文件读取错误(ad.json)", AssertLevel::Dialog);
     if (error.empty()) {
         adConfig = document;
+        TarvikPlatform::getInstance()->setApplovinUser(hasAppLovinBidder());
         tarvik::AdService& ads = *tarvik::services().ads;
         ads.checkAdConfigPackageName(adConfig["package"].string_value(), ads.getAdConfigFileName());
         ads.indexUnits(adConfig["ad"]);
