@@ -1,7 +1,7 @@
 // What the SDK's core asks of the services that stand on it, and what it tells them.
 //
 // The core fixes the order of these calls (core/tarvik_sdk.cpp) and knows no service's classes. A service derives from its
-// interface here and is attached in services.cpp.
+// interface here and is attached in start/services.cpp.
 #pragma once
 
 #include "platform/engine/object/geometry.h"

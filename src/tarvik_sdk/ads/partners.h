@@ -1,6 +1,6 @@
 // What the ad mediation asks of the rules, the floor tables, the valuation and the reports, and what it tells them.
 //
-// A partner derives from its interface here and is attached in partners.cpp. Everything is called on the engine thread.
+// A partner derives from its interface here and is attached in start/partners.cpp. Everything is called on the engine thread.
 #pragma once
 
 #include "platform/base/json.h"
