@@ -56,7 +56,6 @@ const std::set<Names> knownCircles = {
         "src/tarvik_sdk/value_events/counters" },
     { "src/tullo/play", "src/tullo/play/bags", "src/tullo/play/guide", "src/tullo/play/moves", "src/tullo/views",
         "src/tullo/views/bottle", "src/tullo/views/special" },
-    { "src/zaroz/button", "src/zaroz/node", "src/zaroz/scene", "src/zaroz/tools" },
 };
 
 struct Include {

@@ -9,8 +9,8 @@
 #include "platform/engine/draw/sprite.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/zaroz/button/compo_button.h"
-#include "src/zaroz/button/control_looks.h"
 #include "src/zaroz/scene/compo_zappet.h"
+#include "src/zaroz/tools/control_looks.h"
 #include "src/zaroz/tools/lib_id_pool.h"
 #include "tests/support/touch_stage.h"
 

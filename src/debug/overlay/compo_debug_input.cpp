@@ -3,7 +3,7 @@
 #include "platform/engine/file/user_defaults.h"
 #include "platform/engine/object/log.h"
 #include "src/debug/overlay/placing.h"
-#include "src/zaroz/button/control_looks.h"
+#include "src/zaroz/tools/control_looks.h"
 
 namespace zaroz::libdebug {
 

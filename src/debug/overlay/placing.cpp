@@ -4,7 +4,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/widget/control_button.h"
-#include "src/zaroz/button/control_looks.h"
+#include "src/zaroz/tools/control_looks.h"
 
 #include <algorithm>
 

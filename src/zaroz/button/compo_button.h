@@ -6,9 +6,9 @@
 #pragma once
 
 #include "platform/engine/widget/control_button.h"
-#include "src/zaroz/button/control_looks.h"
 #include "src/zaroz/node/node_animation.h"
 #include "src/zaroz/node/node_component.h"
+#include "src/zaroz/tools/control_looks.h"
 
 #include <functional>
 
@@ -93,7 +93,7 @@ public:
     static void playAni(Node* node, const std::string& name, int track, bool loop) { zaroz::playAni(node, name, track, loop); }
     static float getAniTime(Node* node, const std::string& name) { return zaroz::getAniTime(node, name); }
 
-    static void ReadMe(); // An example of its use, in tools/usage_examples.cpp.
+    static void ReadMe(); // An example of its use, in usage_examples.cpp.
 
     void onAdd() override;
     void onRemove() override;

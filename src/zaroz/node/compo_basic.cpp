@@ -7,9 +7,9 @@
 #include "platform/engine/render/program.h"
 #include "platform/engine/scene/director.h"
 #include "platform/engine/widget/control_button.h"
-#include "src/zaroz/button/control_looks.h"
 #include "src/zaroz/node/node_animation.h"
 #include "src/zaroz/node/touch_component.h"
+#include "src/zaroz/tools/control_looks.h"
 
 #include <algorithm>
 

@@ -65,7 +65,7 @@ public:
     // To every callback that was added for the event, on any node.
     static void DispatchEvent(const std::string& eventName, void* userData = nullptr) { dispatch(Name + eventName, userData); }
 
-    void ReadMe(); // An example of its use, in tools/usage_examples.cpp.
+    void ReadMe(); // An example of its use, in usage_examples.cpp.
 };
 
 class CompoThenHelper : public NodeComponent<CompoThenHelper, NodeWatch> {

@@ -24,7 +24,7 @@ public:
     void run(); // nothing while a run is on
     bool isRunning() const { return running; }
 
-    void ReadMe(); // An example of its use, in tools/usage_examples.cpp.
+    void ReadMe(); // An example of its use, in usage_examples.cpp.
 
 private:
     void end(int run, std::function<void()> CompoLoadParams::*report);

@@ -69,7 +69,7 @@ public:
     static inline std::function<void()> onTimeBegin = [] {};
     static inline std::function<void(CompoZappet*)> onTimeEnd = [](CompoZappet*) {};
 
-    static void ReadMe(); // An example of its use, in tools/usage_examples.cpp.
+    static void ReadMe(); // An example of its use, in usage_examples.cpp.
 
 private:
     static Node* timed(Node* (*load)(const std::string&, Library*), const std::string& file, Library* library);

@@ -15,7 +15,7 @@ public:
     int getOneID() const;
     int getOneID(int id, bool next, bool = false) const; // the one after or before it, round the ends
 
-    static void ReadMe(); // An example of its use, in tools/usage_examples.cpp.
+    static void ReadMe(); // An example of its use, in usage_examples.cpp.
 
 private:
     std::vector<int> ids, prs;

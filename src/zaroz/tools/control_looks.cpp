@@ -1,4 +1,4 @@
-#include "src/zaroz/button/control_looks.h"
+#include "src/zaroz/tools/control_looks.h"
 
 #include "platform/engine/scene/director.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
