@@ -12,7 +12,7 @@
 #include "src/debug/overlay/log_window.h"
 #include "src/debug/overlay/panel.h"
 #include "src/debug/overlay/placing.h"
-#include "src/debug/overlay/visual_log.h"
+#include "src/debug/visual_log.h"
 
 #include <algorithm>
 #include <filesystem>

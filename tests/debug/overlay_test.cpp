@@ -4,7 +4,7 @@
 #include "platform/engine/widget/edit_box.h"
 #include "src/debug/lib_debug.h"
 #include "src/debug/overlay/compo_draw.h"
-#include "src/debug/overlay/visual_log.h"
+#include "src/debug/visual_log.h"
 #include "tests/engine/temporary_folder.h"
 #include "tests/support/touch_stage.h"
 

@@ -33,7 +33,6 @@ const std::set<Names> knownCircles = {
     { "src/activity_lib/ruzi_fortune", "src/activity_lib/ruzi_fortune/views" },
     { "src/activity_lib/tile_pass", "src/activity_lib/tile_pass/views" },
     { "src/audio", "src/audio/cache" },
-    { "src/debug", "src/debug/overlay" },
     { "src/engine_ext/particles", "src/engine_ext/particles/modules", "src/engine_ext/particles/render" },
     { "src/guild/chat", "src/guild/data", "src/guild/network" },
     { "src/guild/chat_page", "src/guild/finding", "src/guild/forms", "src/guild/info", "src/guild/life_help", "src/guild/pages",

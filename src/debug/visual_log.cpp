@@ -1,4 +1,4 @@
-#include "src/debug/overlay/visual_log.h"
+#include "src/debug/visual_log.h"
 
 #include "platform/base/unicode.h"
 #include "platform/engine/file/file_utils.h"
