@@ -83,6 +83,14 @@ TEST_F(PhaseScreens, boostersAreChosenBoughtAndEarnedBeforeAnotherTry)
     EXPECT_EQ(timesHeard("onGameStart"), 2);
 }
 
+TEST_F(PhaseScreens, withoutAStarBarNoDoubleStarsAreSold)
+{
+    enter(9, leanGroup);
+    notify().onBackHome();
+    EXPECT_TRUE(shows("pre_time"));
+    EXPECT_FALSE(screen_reader::shows("pre_stars"));
+}
+
 TEST_F(PhaseScreens, theSliderPaysWhatThePageShows)
 {
     enter(7);

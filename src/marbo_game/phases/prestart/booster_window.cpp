@@ -56,6 +56,7 @@ void BoosterWindow::open(vestra::Node* windowParent, std::function<void(bool)> w
     window.close();
     window = openStartWindow(windowParent, delegate, std::move(table));
     window.set("P-是否显示道具", true);
+    window.set("P-道具种数", delegate.getVariants().hasFullLayout() ? 3 : 2); // The others have no stars to double.
     window.run("弹窗进入");
 }
 
