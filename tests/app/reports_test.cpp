@@ -3,7 +3,7 @@
 #include "app/host/services.h"
 #include "platform/base/clock.h"
 #include "src/kiv_core/json/json_values.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "tests/support/board/played_game.h"
 
 #include <gmock/gmock.h>

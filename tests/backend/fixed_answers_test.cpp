@@ -1,5 +1,5 @@
 #include "app/backend/answers/fixed_answers.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "tests/backend/backend_fixture.h"
 
 namespace {

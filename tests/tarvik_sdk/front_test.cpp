@@ -3,8 +3,8 @@
 #include "src/tarvik_sdk/core/kiv_music.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
 #include "src/tarvik_sdk/core/upgrade_request.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "tests/tarvik_sdk/recording_services.h"
 
 #include <gmock/gmock.h>

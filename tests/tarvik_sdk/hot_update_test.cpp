@@ -5,7 +5,7 @@
 #include "platform/engine/file/user_defaults.h"
 #include "src/tarvik_sdk/hot_update/hot_update_controller.h"
 #include "src/tarvik_sdk/hot_update/updated_files.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "tests/support/sdk_fixture.h"
 #include "tests/support/zip_file.h"
 

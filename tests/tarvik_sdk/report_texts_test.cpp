@@ -2,9 +2,9 @@
 
 #include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/game_tool_net.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
 #include "src/tarvik_sdk/report/referrer.h"
 #include "src/tarvik_sdk/report/report_utils.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "tests/engine/temporary_folder.h"
 
 #include <ctime>

@@ -2,9 +2,9 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/net/http_client.h"
 #include "src/tarvik_sdk/report/game_tool_net.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
 #include "src/tarvik_sdk/report/server_send_controller.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "tests/tarvik_sdk/recording_services.h"
 
 #include <thread>

@@ -4,7 +4,7 @@
 #include "app/backend/backend.h"
 #include "platform/base/json.h"
 #include "platform/engine/file/encoding.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 namespace backend {
 

@@ -3,7 +3,7 @@
 #include "app/backend/backend.h"
 #include "app/backend/true_time.h"
 #include "platform/base/json.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 namespace backend {
 

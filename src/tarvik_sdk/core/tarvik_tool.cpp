@@ -13,9 +13,9 @@
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/core/tarvik_time.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "src/zaroz/node/touch_component.h"
 
 #include <algorithm>

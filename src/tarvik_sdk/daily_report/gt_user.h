@@ -8,7 +8,7 @@
 #include "src/tarvik_sdk/core/timer.h"
 #include "src/tarvik_sdk/daily_report/record_queue.h"
 #include "src/tarvik_sdk/daily_report/user_record.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 #include <optional>
 

@@ -2,7 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/core/tarvik_tool.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 #include <zlib.h>
 

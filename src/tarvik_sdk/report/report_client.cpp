@@ -3,7 +3,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 #include <algorithm>
 

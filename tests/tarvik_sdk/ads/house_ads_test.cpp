@@ -6,8 +6,8 @@
 #include "src/tarvik_sdk/ads/house/builder_view.h"
 #include "src/tarvik_sdk/ads/house/house_ad_controllers.h"
 #include "src/tarvik_sdk/ads/house/icon_views.h"
-#include "src/tarvik_sdk/report/payload_codec.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "tests/tarvik_sdk/ads/ads_fixture.h"
 #include "tests/tarvik_sdk/ads/damage.h"
 

@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/report/payload_codec.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 #include "platform/engine/file/encoding.h"
 
