@@ -50,7 +50,6 @@ const std::set<Names> knownCircles = {
         "src/tarvik_sdk/ads/server_bids", "src/tarvik_sdk/ads/shows", "src/tarvik_sdk/ads/strategies", "src/tarvik_sdk/ads/units",
         "src/tarvik_sdk/analytics", "src/tarvik_sdk/attribution", "src/tarvik_sdk/cloud_log", "src/tarvik_sdk/conversion",
         "src/tarvik_sdk/daily_report", "src/tarvik_sdk/statistics" },
-    { "src/tarvik_sdk/config", "src/tarvik_sdk/core", "src/tarvik_sdk/report", "src/tarvik_sdk/store" },
     { "src/tarvik_sdk/rules", "src/tarvik_sdk/valuation", "src/tarvik_sdk/value_events", "src/tarvik_sdk/value_events/conditions",
         "src/tarvik_sdk/value_events/counters" },
     { "src/tullo/play", "src/tullo/play/bags", "src/tullo/play/guide", "src/tullo/play/moves", "src/tullo/views",

@@ -11,7 +11,8 @@
 #include "src/tarvik_sdk/config/remote_config.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/test_groups.h"
+#include "src/tarvik_sdk/tools/random_values.h"
 
 #include <algorithm>
 #include <fmt/core.h>
@@ -80,7 +81,7 @@ AdConfig* AdConfig::getInstance() { return os::singleton<AdConfig>(); }
 
 void AdConfig::initAdConfig()
 {
-    const int bucket = TarvikTool::getInstance()->getABTestRandomInt("Kiv_Ad_Admob_Bid_Special_Bind", 1, 100);
+    const int bucket = tarvik::lastingGroup("Kiv_Ad_Admob_Bid_Special_Bind", 1, 100);
     _useSpecialBind = TarvikAppConfig::getInstance()->getBindSpecialWaterfallRatio() >= bucket;
     reloadAdConfig();
     kivgoogle::KivGoogleRemoteConfig::getInstance()->registeFetchCallBack(lifetime.guard([this] { _fetchFinished(); }));
@@ -140,7 +141,7 @@ void AdConfig::_loadAdStrategy()
 
     _dyPricingAlgoRunType = storedChoices().getIntegerForKey(runTypeKey);
     if (_dyPricingAlgoRunType == 0) {
-        _dyPricingAlgoRunType = TarvikTool::getInstance()->randomInt(2, 3);
+        _dyPricingAlgoRunType = tarvik::RandomValues::getInstance()->randomInt(2, 3);
         storedChoices().setIntegerForKey(runTypeKey, _dyPricingAlgoRunType);
     }
     const char* algorithm = _dyPricingAlgorithm == ReleaseCandidate ? "rc" : "dc";

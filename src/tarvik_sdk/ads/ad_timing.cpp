@@ -1,10 +1,10 @@
 #include "src/tarvik_sdk/ads/ad_timing.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
 #include "src/tarvik_sdk/ads/ad_common_utils.h"
 #include "src/tarvik_sdk/ads/partners.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 
 #include <algorithm>
 
@@ -34,7 +34,7 @@ AdTimeCountUtils* AdTimeCountUtils::getInstance() { return os::singleton<AdTimeC
 void AdTimeCountUtils::onAppPause()
 {
     // The player may have set the clock back.
-    addInGameTimeTotal(std::max<int64_t>(TarvikTool::getCurTimeSec() - _foregroundStartSec, 0));
+    addInGameTimeTotal(std::max<int64_t>(os::clock::wholeSeconds() - _foregroundStartSec, 0));
     setInGameTimeStart();
     _isPaused = true;
 }
@@ -45,7 +45,7 @@ void AdTimeCountUtils::onAppResume()
         setInGameTimeStart();
 }
 
-void AdTimeCountUtils::setInGameTimeStart() { _foregroundStartSec = TarvikTool::getCurTimeSec(); }
+void AdTimeCountUtils::setInGameTimeStart() { _foregroundStartSec = os::clock::wholeSeconds(); }
 
 void AdTimeCountUtils::addInGameTimeTotal(int64_t seconds)
 {
@@ -59,7 +59,7 @@ int64_t AdTimeCountUtils::getInGameTimeTotal() const
 
 int64_t AdTimeCountUtils::getInGameTimeTotalNow() const
 {
-    return getInGameTimeTotal() + TarvikTool::getCurTimeSec() - _foregroundStartSec;
+    return getInGameTimeTotal() + os::clock::wholeSeconds() - _foregroundStartSec;
 }
 
 void AdTimeCountUtils::countLevelStartTime()

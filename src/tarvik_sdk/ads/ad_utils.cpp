@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/ads/ad_utils.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
 #include "src/kiv_core/text.h"
@@ -10,7 +11,6 @@
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/config/tarvik_server_config.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 namespace ad {
@@ -262,8 +262,8 @@ void AdUtils::offerResumeAd()
 {
     constexpr float delay = 0.3F;
     constexpr int latestSecond = 4; // Later than this, the game has been paused again meanwhile.
-    resumeAd.after(delay, [this, resumedAt = TarvikTool::getCurTimeSec()] {
-        if (TarvikTool::getCurTimeSec() - resumedAt > latestSecond)
+    resumeAd.after(delay, [this, resumedAt = os::clock::wholeSeconds()] {
+        if (os::clock::wholeSeconds() - resumedAt > latestSecond)
             return;
         if (_customOnResume)
             _customOnResume(_onResumePage);

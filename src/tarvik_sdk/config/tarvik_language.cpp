@@ -1,7 +1,7 @@
 #include "src/tarvik_sdk/config/tarvik_language.h"
 
 #include "platform/base/singleton.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <algorithm>
 #include <string_view>
@@ -71,7 +71,7 @@ TarvikLanguage* TarvikLanguage::getInstance() { return os::singleton<TarvikLangu
 
 void TarvikLanguage::init()
 {
-    const auto* found = std::ranges::find(translatedConsents, TarvikTool::getCurrentLanguageCode(), &ConsentTexts::language);
+    const auto* found = std::ranges::find(translatedConsents, TarvikUserData::getCurrentLanguageCode(), &ConsentTexts::language);
     const ConsentTexts& texts = found != std::end(translatedConsents) ? *found : englishConsent;
     _privacyDes = texts.description;
     _privacyLink = texts.link;

@@ -5,9 +5,9 @@
 #include "src/kiv_core/text.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/services.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
+#include "src/tarvik_sdk/tools/random_values.h"
 
 #include <algorithm>
 #include <array>
@@ -83,7 +83,7 @@ void TarvikServerConfig::takeParametersOf(const Json& document)
 void TarvikServerConfig::sampleUser() const
 {
     const auto drawPerMille = [this](const char* shareKey) {
-        return TarvikTool::getInstance()->randomInt(1, 1000) <= kivcore::leadingInt(getParametersForKey(shareKey));
+        return tarvik::RandomValues::getInstance()->randomInt(1, 1000) <= kivcore::leadingInt(getParametersForKey(shareKey));
     };
     TarvikFile* file = TarvikFile::getInstance();
     if (file->getLevelStatisticsUserState() == TarvikFile::undecided)

@@ -19,6 +19,8 @@ enum LoggerLevel { LevelTrace, LevelDebug, LevelInfo, LevelWarn, LevelError, Lev
 
 LoggerLevel _str2Level(const std::string& name); // an unknown name is off
 
+inline bool logMode = false; // What the host asked for. The loggers have levels of their own.
+
 class LogManager {
 public:
     static LogManager* getInstance();

@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/device.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
@@ -13,19 +14,23 @@
 #include "src/tarvik_sdk/config/tarvik_server_config.h"
 #include "src/tarvik_sdk/core/kiv_music.h"
 #include "src/tarvik_sdk/core/log_manager.h"
+#include "src/tarvik_sdk/core/stopwatches.h"
 #include "src/tarvik_sdk/core/tarvik_time.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/core/upgrade_request.h"
 #include "src/tarvik_sdk/report/server_send_controller.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
 #include "src/tarvik_sdk/services.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "src/tarvik_sdk/store/test_groups.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
+#include "src/tarvik_sdk/tools/random_values.h"
 
 #include <algorithm>
 #include <fmt/core.h>
 
 using json11::Json;
 using tarvik::services;
+using tarvik::Stopwatches;
 
 namespace {
 
@@ -36,7 +41,7 @@ constexpr char shotTimer[] = "CurShootTime";
 constexpr int longestBooking = 36000; // seconds
 
 // Never negative, although the player may have set the device clock back.
-int secondsOn(const char* timer) { return std::max(TarvikTool::getInstance()->getIntervalTimeForStart(timer), 0); }
+int secondsOn(const char* timer) { return std::max(Stopwatches::getInstance()->seconds(timer), 0); }
 
 void bookGameTime()
 {
@@ -54,7 +59,7 @@ void recordLaunch()
     file->getFirstLaunchSec();
     file->getFirstVersionCode();
     file->addLoginGameNum();
-    TarvikUserData::getInstance()->setCurLoginGameTimeSec(static_cast<int>(TarvikTool::getCurTimeSec()));
+    TarvikUserData::getInstance()->setCurLoginGameTimeSec(static_cast<int>(os::clock::wholeSeconds()));
 }
 
 // The phone's date may have been ahead at the first launch. Days are counted from there.
@@ -77,7 +82,7 @@ void reportSession()
 {
     tarvik::AttributionService& attribution = *services().attribution;
     const std::string advertisingId = attribution.getIDFAForUnity();
-    const int64_t now = TarvikTool::getCurTimeSec();
+    const int64_t now = os::clock::wholeSeconds();
     if (advertisingId.empty())
         return attribution.UnityS2SSendLog("SendSessionEvent_ParaIDFAError_");
     attribution.sendSessionEvent({
@@ -95,7 +100,7 @@ void takeServerConfig(const std::string& answer)
 {
     std::string error;
     const Json data = Json::parse(answer, error)["data"];
-    const Json config = Json::parse(TarvikTool::getInstance()->decrypt(data["adJson"].string_value()), error);
+    const Json config = Json::parse(tarvik::decodePayload(data["adJson"].string_value()), error);
     if (!error.empty())
         return;
     if (config.object_items().contains("ad")) {
@@ -123,18 +128,18 @@ TarvikSdk* TarvikSdk::getInstance() { return os::singleton<TarvikSdk>(); }
 
 void TarvikSdk::setLogMode(bool on)
 {
-    TarvikTool::SetLogMode(on);
+    tarvik::logMode = on;
     TarvikPlatform::setLogMode(on);
     if (!on)
         tarvik::LogManager::getInstance()->setAllLogMode(tarvik::LevelError);
 }
 
-bool TarvikSdk::isLogMode() const { return TarvikTool::IsLogMode(); }
+bool TarvikSdk::isLogMode() const { return tarvik::logMode; }
 
 void TarvikSdk::init(TarvikDelegate* newDelegate, int newLevelType, int newUserGroup)
 {
-    adGroup
-        = TarvikTool::getInstance()->getABTestRandomValue("SDK_AdTestGroup", TarvikAppConfig::getInstance()->getAdTestGroup());
+    tarvik::RandomValues::getInstance(); // seeds rand(), which others draw from as well
+    adGroup = tarvik::lastingGroup("SDK_AdTestGroup", TarvikAppConfig::getInstance()->getAdTestGroup());
     delegate = newDelegate;
     levelType = newLevelType;
     userGroup = newUserGroup;
@@ -192,8 +197,8 @@ void TarvikSdk::_initGDPRAndRemaining()
     if (TarvikFile::getInstance()->isFirstLaunchGame())
         services().statistics->reportFirstLaunch(levelType);
     TarvikPlatform::setReturnLevelType(levelType);
-    TarvikTool::getInstance()->setStartTime(gameTimer);
-    TarvikTool::getInstance()->setStartTime(launchTimer);
+    Stopwatches::getInstance()->start(gameTimer);
+    Stopwatches::getInstance()->start(launchTimer);
     services().statistics->sendLaunchReports();
     services().analytics->start();
     requestConfigDataFromServer();
@@ -258,7 +263,7 @@ void TarvikSdk::applicationWillEnterForeground()
     services().ads->onResume();
     services().statistics->onResume();
     services().valuation->onAppResume();
-    TarvikTool::getInstance()->setStartTime(gameTimer);
+    Stopwatches::getInstance()->start(gameTimer);
     services().ads->resumeTimeCount();
     services().statistics->resumeRetention();
     services().attribution->scanUnityEventLogSend();
@@ -272,7 +277,7 @@ void TarvikSdk::applicationDidBecomeActive() { tarvik::KivMusic::getInstance()->
 
 void TarvikSdk::levelStart(int level)
 {
-    TarvikTool::getInstance()->setStartTime(levelTimer);
+    Stopwatches::getInstance()->start(levelTimer);
     TarvikFile::getInstance()->addPlayNumForLevel(level);
     services().statistics->onLevelStart();
 }
@@ -285,20 +290,19 @@ void TarvikSdk::levelEnd(int level, int result)
     services().statistics->onLevelEnd(seconds, result);
     bookGameTime();
     services().statistics->onLevelTimeBooked();
-    TarvikTool::getInstance()->setStartTime(gameTimer);
+    Stopwatches::getInstance()->start(gameTimer);
 }
 
 void TarvikSdk::levelShootStart()
 {
-    TarvikTool::getInstance()->setStartTimeMsec(shotTimer);
+    Stopwatches::getInstance()->startProcessorTime(shotTimer);
     services().statistics->onShotStart(secondsOn(levelTimer));
 }
 
 void TarvikSdk::levelShootEnd()
 {
     tarvik::StatisticsService& statistics = *services().statistics;
-    const std::string record
-        = shotRecord(statistics.currentShot(), TarvikTool::getInstance()->getIntervalTimeMsecForStart(shotTimer));
+    const std::string record = shotRecord(statistics.currentShot(), Stopwatches::getInstance()->processorMilliseconds(shotTimer));
     const int level = TarvikUserData::getCurLevel();
     statistics.onShotEnd(level, TarvikUserData::getPlayNumForLevel(level), record);
 }

@@ -1,9 +1,9 @@
 #include "src/tarvik_sdk/core/tarvik_time.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 
 #include <algorithm>
@@ -19,7 +19,7 @@ TarvikTimeInfo toSdkTimeInfo(const kivcore::TimeInfo& time)
     return { .timestamp = time.timestamp,
         .utc = time.utc,
         .local = time.local,
-        .clientTimestamp = TarvikTool::getClientTimestamp(),
+        .clientTimestamp = os::clock::wholeSeconds(),
         .isCalibrated = time.calibrated,
         .differsFromClient = time.deviceClockOff,
         .calibratedTimestamp = time.timestamp };
@@ -46,7 +46,7 @@ TarvikTime::~TarvikTime() { vestra::Director::getInstance()->getScheduler()->uns
 
 TarvikTimeInfo TarvikTime::getTimeInfo() { return toSdkTimeInfo(clock.read()); }
 
-int64_t TarvikTime::getClientTimestamp() const { return TarvikTool::getClientTimestamp(); }
+int64_t TarvikTime::getClientTimestamp() const { return os::clock::wholeSeconds(); }
 
 bool TarvikTime::isDateConfirmed()
 {

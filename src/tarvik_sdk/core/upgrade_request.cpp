@@ -1,10 +1,10 @@
 #include "src/tarvik_sdk/core/upgrade_request.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/json.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/engine_ext/text/url_encode_helper.h"
 #include "src/kiv_core/json/json_values.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <algorithm>
@@ -26,7 +26,7 @@ QueryPairs playerFacts(int userGroup)
         { "level", std::to_string(TarvikUserData::getMaxLevel()) },
         { "device_id", TarvikPlatform::getDeviceName() },
         { "app_version", std::to_string(TarvikUserData::getAppVersion()) },
-        { "timestamp", std::to_string(TarvikTool::getCurTimeSec()) },
+        { "timestamp", std::to_string(os::clock::wholeSeconds()) },
         { "user_group", std::to_string(userGroup) },
     };
 }

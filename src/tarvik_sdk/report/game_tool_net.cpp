@@ -1,8 +1,8 @@
 #include "src/tarvik_sdk/report/game_tool_net.h"
 
 #include "platform/base/singleton.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/tools/payload_codec.h"
+#include "src/tarvik_sdk/tools/random_values.h"
 
 #include <zlib.h>
 
@@ -58,9 +58,9 @@ std::string GameToolNet::randomString(int length)
     return text;
 }
 
-int GameToolNet::randomInt(int min, int max) { return TarvikTool::getInstance()->randomInt(min, max); }
+int GameToolNet::randomInt(int min, int max) { return tarvik::RandomValues::getInstance()->randomInt(min, max); }
 
-int GameToolNet::randomIntEx(int min, int max) { return TarvikTool::getInstance()->randomIntEx(min, max); }
+int GameToolNet::randomIntEx(int min, int max) { return tarvik::RandomValues::getInstance()->randomIntEx(min, max); }
 
 int gzDecompress(const char* source, int sourceLength, char* destination, int capacity)
 {

@@ -6,14 +6,12 @@
 
 namespace tarvik {
 
-int64_t localMidnightBefore(int64_t seconds)
+int64_t localMidnight()
 {
-    std::tm date = os::clock::localTime(seconds);
+    std::tm date = os::clock::localTime(getTime());
     date.tm_hour = date.tm_min = date.tm_sec = 0;
     return os::clock::fromLocalTime(date);
 }
-
-int64_t localMidnight() { return localMidnightBefore(getTime()); }
 
 std::string localTimeText()
 {

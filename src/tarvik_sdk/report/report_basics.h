@@ -16,8 +16,7 @@ inline vestra::UserDefaults& userDefaults() { return *vestra::UserDefaults::getI
 // Prices and worths travel as whole thousandths, multiplied in single precision.
 inline int thousandths(float amount) { return os::toInt(amount * 1000.0F); }
 
-int64_t localMidnightBefore(int64_t seconds); // Both are in seconds since 1970.
-int64_t localMidnight(); // of today
+int64_t localMidnight(); // of today, in seconds since 1970
 std::string localTimeText(); // "2024-01-31 23:59:59"
 std::string urlEncodedData(const json11::Json& payload); // "&data=[…]&test=1"
 

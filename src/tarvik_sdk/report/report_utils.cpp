@@ -1,8 +1,8 @@
 #include "src/tarvik_sdk/report/report_utils.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/file.h"
 #include "src/kiv_core/text.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/zaroz/tools/lib_time.h"
 
 #include <cstdarg>
@@ -85,7 +85,7 @@ std::string readFileWithPath(const std::string& path)
 
 // --- Days -----------------------------------------------------------------------------------------------------------
 
-int getTime() { return static_cast<int>(TarvikTool::getCurTimeSec()); }
+int getTime() { return static_cast<int>(os::clock::wholeSeconds()); }
 
 int daysInYear(int year) { return LibTime::daysInYear(year); }
 

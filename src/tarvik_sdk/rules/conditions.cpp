@@ -1,12 +1,13 @@
 #include "src/tarvik_sdk/rules/conditions.h"
 
 #include "src/tarvik_sdk/config/country_utils.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/core/stopwatches.h"
 #include "src/tarvik_sdk/rules/comparison.h"
 #include "src/tarvik_sdk/rules/rule_reader.h"
 #include "src/tarvik_sdk/rules/stop_actions.h"
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 #include "src/tarvik_sdk/statistics/level_action_statistics.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
 #include "src/tarvik_sdk/valuation/ad_worth_utils.h"
@@ -99,7 +100,7 @@ GameTimeDataMonitor& dayHistory() { return *GameTimeDataMonitor::getInstance(); 
 
 const LevelActionStatistics& levelAttempts() { return *LevelActionStatistics::getInstance(); }
 
-int secondsOfTimer(const char* name) { return TarvikTool::getInstance()->getIntervalTimeForStart(name); }
+int secondsOfTimer(const char* name) { return tarvik::Stopwatches::getInstance()->seconds(name); }
 
 std::optional<int> secondsSinceLast(AdShowType showType)
 {
@@ -128,7 +129,7 @@ const std::map<std::string, ConditionCreator> kConditionCreatorMap {
 
     // Time, launches and sessions
     { "login_day", counting("ConditionLoginDay", [] { return dayHistory().getCurrentDayIndex(); }) },
-    { "time_limit", counting("ConditionTimeLimit", TarvikTool::getIntervalSecForFirstLaunch) },
+    { "time_limit", counting("ConditionTimeLimit", tarvik::secondsSinceFirstLaunch) },
     { "launch_time_interval", counting("ConditionLaunchTimeInterval", [] { return secondsOfTimer("LaunchTime"); }) },
     { "play_time_sec", counting("ConditionPlayTimeSec", event::totalPlaySeconds) },
     { "total_login_count", counting("ConditionTotalLoginDay", TarvikUserData::getLoginGameNum) },

@@ -3,9 +3,9 @@
 #include "platform/base/singleton.h"
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 #include <algorithm>
@@ -23,9 +23,9 @@ constexpr int tickSeconds = 5;
 constexpr int activeDaySeconds = 600;
 constexpr int longestBreakInSession = 3600;
 
-int localDayNow() { return std::max(TarvikTool::getIntervalDayForFirstLaunch() - 1, 0); }
-int utcDayNow() { return std::max(TarvikTool::getIntervalDayForFirstLaunchUTC(), 0); }
-int realDateNow() { return std::max(TarvikTool::getIntervalDayForFirstLaunchByRealDate(), 0); }
+int localDayNow() { return std::max(tarvik::dayOfUse() - 1, 0); }
+int utcDayNow() { return std::max(tarvik::utcDaysSinceFirstLaunch(), 0); }
+int realDateNow() { return std::max(tarvik::localDaysSinceFirstLaunch(), 0); }
 
 // Both ends are included.
 int countAtLeast(const std::vector<int>& values, int first, int last, int least)
@@ -250,7 +250,7 @@ int GameTimeDataMonitor::getTodaySessionCount()
 
 int GameTimeDataMonitor::getTodaySessionCountByRealDate()
 {
-    const int date = TarvikTool::getIntervalDayForFirstLaunchByRealDate();
+    const int date = tarvik::localDaysSinceFirstLaunch();
     if (date < 0)
         return 0;
     if (!sessionsByDate.has(date))

@@ -3,12 +3,13 @@
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/conversion/unity_event_manager.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/daily_report/gt_user.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 using json11::Json;
 using tarvik::services;
@@ -93,7 +94,7 @@ void TarvikLevelStatistics::statistics_uploadReplay(
         static_cast<int>(state) };
     std::swap(numbers[0], numbers[1]); // The server expects the second number first.
     figures.insert(figures.end(), numbers.begin(), numbers.end());
-    const std::string packed = record.empty() ? record : TarvikTool::getInstance()->compress(record);
+    const std::string packed = record.empty() ? record : tarvik::packText(record);
     postLevelReport(NET_ACT::LevelReplay, "act=301", { { "p_i", figures }, { "r", packed } }, nullptr);
 }
 
@@ -160,7 +161,7 @@ void TarvikLevelStatistics::sendReport(const Event& event, int duration) const
             Device::getCurrentLanguageCode(), Device::getCountryCode() };
     }
     if (!event.record.empty() && !counters().isSendScreenRecordFinished(event.level))
-        report["r"] = TarvikTool::getInstance()->compress(event.record);
+        report["r"] = tarvik::packText(event.record);
 
     postLevelReport(NET_ACT::LevelEvents, "act=203", std::move(report),
         [type = event.levelType, level = event.level, state = event.state](const std::string& answer) {
@@ -182,7 +183,7 @@ Json::array TarvikLevelStatistics::levelFigures(const Event& event, int duration
     const int hasNewClicks = clicks >= 1 && file.getLevelAdClickSend(previous) == 0;
 
     Json::array figures { event.level, TarvikUserData::getAppVersion(), event.levelType, state, isFirst, duration,
-        TarvikTool::getIntervalSecForFirstLaunch() };
+        tarvik::secondsSinceFirstLaunch() };
     figures.insert(figures.end(), event.counters.begin(), event.counters.end());
     figures.insert(figures.end(),
         { std::min(file.getLevelFailNum(previous), 1), clicks, hasNewClicks, 0, std::min(file.getLevelQuitNum(previous), 1), 0, 0,
@@ -196,9 +197,9 @@ Json::array TarvikLevelStatistics::playerFigures(const Event& event) const
     TarvikFile& file = counters();
     Json::array figures { file.getRandomUUID(), file.getMaxLevel(), file.getTotalAdShowNum(),
         file.getTotalInterstitialAdClickNum(), event.counters.back(), TarvikUserData::getAppVersion(),
-        TarvikTool::getIntervalSecForFirstLaunch(), 0, file.getTotalBannerAdClickNum(),
-        file.getTotalInterstitialAdValidClickNum(), file.getTotalInterstitialAdValidClickNum_admob(),
-        file.getTotalInterstitialAdValidClickNum_facebook(), file.getTotalInterstitialAdClickNum_admob() };
+        tarvik::secondsSinceFirstLaunch(), 0, file.getTotalBannerAdClickNum(), file.getTotalInterstitialAdValidClickNum(),
+        file.getTotalInterstitialAdValidClickNum_admob(), file.getTotalInterstitialAdValidClickNum_facebook(),
+        file.getTotalInterstitialAdClickNum_admob() };
     figures.insert(figures.end(), playerSpares.begin(), playerSpares.end());
     figures.insert(figures.end(),
         { firstUploadDay(), event.levelType, file.getFirstVersionCode(), file.getTotalInterstitialAdClickNum_facebook(), 0 });

@@ -2,8 +2,8 @@
 
 #include "platform/base/singleton.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_utils.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 
 namespace db {
 
@@ -16,8 +16,7 @@ LocalEventLogDB::LocalEventLogDB()
     database->run("CREATE TABLE IF NOT EXISTS event_log (id INTEGER PRIMARY KEY AUTOINCREMENT, time_stamp INTEGER NOT NULL, "
                   "type INTEGER NOT NULL, i_1 INTEGER, i_2 INTEGER, i_3 INTEGER, f_1 REAL, f_2 REAL, f_3 REAL, "
                   "s_1 TEXT, s_2 TEXT, s_3 TEXT);");
-    isFull = TarvikTool::getIntervalDayForFirstLaunch() > lastDay
-        || database->getOneLineOneInt("SELECT COUNT(*) FROM event_log") >= mostRows;
+    isFull = tarvik::dayOfUse() > lastDay || database->getOneLineOneInt("SELECT COUNT(*) FROM event_log") >= mostRows;
 }
 
 void LocalEventLogDB::recordEventLog(LOG_EVENT_TYPE type) const

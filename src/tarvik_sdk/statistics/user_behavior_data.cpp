@@ -1,12 +1,14 @@
 #include "src/tarvik_sdk/statistics/user_behavior_data.h"
 
 #include "platform/base/singleton.h"
+#include "src/tarvik_sdk/core/stopwatches.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 #include <fmt/core.h>
 
@@ -21,7 +23,7 @@ void sendBehaviour(NET_ACT act, Json::object report, TarvikNet::Callback callbac
     constexpr int resends = 1, delaySeconds = 5;
     report["uuid"] = TarvikUserData::getRandomUUID();
     report["packname"] = TarvikPlatform::getPackageName();
-    const std::string payload = TarvikTool::getInstance()->encrypt(Json(report).dump()) + "&test=1";
+    const std::string payload = tarvik::encodeWithRandomFillers(Json(report).dump()) + "&test=1";
     TarvikNet::getInstance()->sendHttp(act, payload, std::move(callback), resends, delaySeconds);
 }
 
@@ -31,7 +33,7 @@ int secondDayLogin()
     constexpr int open = -2;
     TarvikFile* file = TarvikFile::getInstance();
     if (file->getIs2DayLoginUser() == open) {
-        const int day = TarvikTool::getIntervalDayForFirstLaunchUTC();
+        const int day = tarvik::utcDaysSinceFirstLaunch();
         if (day < 1)
             return 0;
         file->setIs2DayLoginUser(day == 1);
@@ -58,7 +60,7 @@ void UserBehaviorData::addClickNumBeforeStartButton()
 void UserBehaviorData::setSkipStartAnimPosition(int position)
 {
     skipStartAnimPosition = position;
-    skipStartAnimTimeMsec = TarvikTool::getInstance()->getIntervalTimeMsecForStart("ClickSkipAnimTime");
+    skipStartAnimTimeMsec = tarvik::Stopwatches::getInstance()->processorMilliseconds("ClickSkipAnimTime");
 }
 
 void UserBehaviorData::beginLevel()

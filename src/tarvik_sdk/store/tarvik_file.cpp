@@ -1,10 +1,12 @@
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/random.h"
 #include "platform/base/singleton.h"
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
+#include "src/tarvik_sdk/tools/random_values.h"
 
 #include <algorithm>
 #include <fmt/core.h>
@@ -28,10 +30,10 @@ std::string screenRecordKey(int level) { return fmt::format("{}SendScreenRecordF
 StoredCounter crashes() { return StoredCounter("SdkCrashTimes", 0, StoredCounter::Store::UserDefaults); }
 StoredCounter firstLevelState(int a, int b, int c) { return StoredCounter(fmt::format("{}_{}_{}", a, b, c)); }
 
-// Not TarvikTool::randomString: its generator has only 2^31 states, so two players could get the same id.
+// Not RandomValues::randomString: its generator has only 2^31 states, so two players could get the same id.
 std::string drawUuid()
 {
-    constexpr std::string_view alphabet = TarvikTool::lettersAndDigits;
+    constexpr std::string_view alphabet = tarvik::lettersAndDigits;
     std::string id(uuidLength, ' ');
     std::ranges::generate(id, [&] { return alphabet[os::randomInt(0, alphabet.size() - 1)]; });
     return id;
@@ -75,9 +77,9 @@ int TarvikFile::getFirstVersionCode()
     return firstVersionCode.get();
 }
 
-void TarvikFile::saveCurTimeToFirstLaunchSec() { firstLaunchSec.set(static_cast<int>(TarvikTool::getCurTimeSec())); }
+void TarvikFile::saveCurTimeToFirstLaunchSec() { firstLaunchSec.set(static_cast<int>(os::clock::wholeSeconds())); }
 
-void TarvikFile::saveCurTimeToFirstLaunchMin() { firstLaunchMin.set(static_cast<int>(TarvikTool::getCurTimeSec() / 60)); }
+void TarvikFile::saveCurTimeToFirstLaunchMin() { firstLaunchMin.set(static_cast<int>(os::clock::wholeSeconds() / 60)); }
 
 void TarvikFile::saveFirstVersionCode() { firstVersionCode.set(TarvikPlatform::getAppVersion()); }
 
@@ -122,11 +124,11 @@ StoredCounter& TarvikFile::playsOf(int level)
 
 // --- House ads ------------------------------------------------------------------------------------------------------
 
-std::string TarvikFile::getAdPackageSet() { return TarvikTool::getInstance()->decrypt(getPlatformStringForKey(adPackageSetKey)); }
+std::string TarvikFile::getAdPackageSet() { return tarvik::decodePayload(getPlatformStringForKey(adPackageSetKey)); }
 
 void TarvikFile::setAdPackageSet(const std::string& json)
 {
-    setPlatformStringForKey(adPackageSetKey, TarvikTool::getInstance()->encrypt(json));
+    setPlatformStringForKey(adPackageSetKey, tarvik::encodeWithRandomFillers(json));
 }
 
 void TarvikFile::addAdPackage(const std::string& name)
@@ -140,12 +142,12 @@ void TarvikFile::addAdPackage(const std::string& name)
 
 std::string TarvikFile::getAdDataArrayString(const std::string& kind)
 {
-    return TarvikTool::getInstance()->decrypt(getPlatformStringForKey(adDataKey(kind)));
+    return tarvik::decodePayload(getPlatformStringForKey(adDataKey(kind)));
 }
 
 void TarvikFile::setAdDataArrayString(const std::string& kind, const std::string& text)
 {
-    setPlatformStringForKey(adDataKey(kind), TarvikTool::getInstance()->encrypt(text));
+    setPlatformStringForKey(adDataKey(kind), tarvik::encodeWithRandomFillers(text));
 }
 
 // --- The server's configuration -------------------------------------------------------------------------------------

@@ -2,7 +2,7 @@
 
 #include "platform/base/singleton.h"
 #include "platform/engine/file/user_defaults.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "platform/engine/scene/application.h"
 #include "src/tarvik_sdk/services.h"
 
 using vestra::UserDefaults;
@@ -20,7 +20,7 @@ TarvikUserData* TarvikUserData::getInstance() { return os::singleton<TarvikUserD
 
 int TarvikUserData::getCurEnterLevelTimeSec() { return tarvik::services().statistics->getCurEnterLevelTimeSec(); }
 
-std::string TarvikUserData::getCurrentLanguageCode() { return TarvikTool::getCurrentLanguageCode(); }
+std::string TarvikUserData::getCurrentLanguageCode() { return vestra::Application::getInstance()->getCurrentLanguageCode(); }
 
 int TarvikUserData::getLaunchAdRequestCount(int type) const { return countOfType(launchAdRequestCounts, type); }
 

@@ -1,9 +1,10 @@
 #include "src/tarvik_sdk/strategy_config/model_package.h"
 
+#include "platform/base/clock.h"
 #include "platform/engine/file/encoding.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/storage/archive.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/tools/file_names.h"
 
 #include <algorithm>
 
@@ -42,7 +43,7 @@ void ModelPackage::startDownloadRCConfigFile(Text url, Text md5, std::function<v
     downloader = std::make_unique<vestra::Downloader>();
     downloader->onSuccess = [end](const vestra::DownloadTask& task) { end(task, true); };
     downloader->onError = [end](const vestra::DownloadTask& task, int, int, Text) { end(task, false); };
-    downloader->createFileTask(url, packageFolder() + "rc_config_" + std::to_string(TarvikTool::getCurTimeSec()) + ".zip", md5);
+    downloader->createFileTask(url, packageFolder() + "rc_config_" + std::to_string(os::clock::wholeSeconds()) + ".zip", md5);
 }
 
 bool ModelPackage::install(const vestra::DownloadTask& task)
@@ -60,8 +61,8 @@ bool ModelPackage::_unzipFile(Text path)
     const bool isUnpacked = Utils::extract_zip_from_string(files->getStringFromFile(path), beside);
     const std::vector<std::string> entries = files->listFolder(beside);
     const bool isInPlace = isUnpacked && std::ranges::all_of(entries, [&](Text entry) { return files->isFileExist(entry); })
-        && std::ranges::all_of(entries,
-            [&](Text entry) { return files->renameFile(entry, packageFolder() + TarvikTool::getFileNameForPath(entry)); });
+        && std::ranges::all_of(
+            entries, [&](Text entry) { return files->renameFile(entry, packageFolder() + tarvik::lastPartOf(entry)); });
     files->removeFolder(beside);
     return isInPlace;
 }

@@ -1,12 +1,12 @@
 #include "src/tarvik_sdk/strategy_config/strategy_config_utils.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/config_file.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/valuation/ad_worth_utils.h"
 
 #include <algorithm>
@@ -141,13 +141,13 @@ void StrategyConfigUtils::updateMaxFloor(AdShowType showType, int floor)
 
 void StrategyConfigUtils::onPause()
 {
-    _lastPauseTimeStamp = TarvikTool::getCurTimeSec();
+    _lastPauseTimeStamp = os::clock::wholeSeconds();
     storedSessionNum.set(_sessionNum);
 }
 
 void StrategyConfigUtils::onResume()
 {
-    if (TarvikTool::getCurTimeSec() - _lastPauseTimeStamp < secondsThatEndASession)
+    if (os::clock::wholeSeconds() - _lastPauseTimeStamp < secondsThatEndASession)
         return;
     _isNewSession = true;
     storedSessionNum.set(++_sessionNum);

@@ -1,6 +1,7 @@
 #include "src/tarvik_sdk/tools/payload_codec.h"
 
 #include "platform/engine/file/encoding.h"
+#include "src/tarvik_sdk/tools/random_values.h"
 
 #include <algorithm>
 #include <iostream>
@@ -93,6 +94,11 @@ std::string encodePacked(std::string_view gzipped, const std::function<char()>& 
         payload.append(swapped, start, charactersPerFiller);
     }
     return payload;
+}
+
+std::string encodeWithRandomFillers(const std::string& text)
+{
+    return encodePayload(text.c_str(), [] { return RandomValues::getInstance()->randomString(1).front(); });
 }
 
 std::string decodePayload(std::string_view payload)

@@ -21,6 +21,7 @@ std::string unpackText(std::string text);
 std::string encodePayload(
     std::string_view text, const std::function<char()>& drawFiller = [] { return 'x'; });
 std::string encodePacked(std::string_view gzipped, const std::function<char()>& drawFiller);
+std::string encodeWithRandomFillers(const std::string& text); // up to its first zero byte; engine thread only
 std::string decodePayload(std::string_view payload);
 
 // gzip for a long text of which most stays the same from one time to the next. It is given in pieces, and only those that the

@@ -1,14 +1,16 @@
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "src/engine_ext/text/url_encode_helper.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
 #include "src/kiv_core/text.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 #include "src/tarvik_sdk/valuation/ad_worth_statistic.h"
 
 #include <cmath>
@@ -28,7 +30,7 @@ SQLiteManager& database() { return *SQLiteManager::getInstance(); }
 
 int64_t numberOf(ad::AdShowType type) { return static_cast<int64_t>(type); }
 
-int64_t utcMidnight() { return TarvikTool::getClientTimestamp() / tarvik::secondsPerDay * tarvik::secondsPerDay; }
+int64_t utcMidnight() { return os::clock::wholeSeconds() / tarvik::secondsPerDay * tarvik::secondsPerDay; }
 
 // Displays of the same second keep the order in which they were booked.
 float overFirstOrLatest(const char* function, const char* order, ad::AdShowType type, int count)
@@ -87,7 +89,7 @@ void TarvikAdStatistics::recordAdShow(const std::string& adKey, bool isBid, floa
     if (!unit)
         return SDK_ASSERT(false, "AdID未记录,检查配置文件");
     const auto insert = [&] {
-        const SQLiteManager::Values row { TarvikTool::getClientTimestamp(), numberOf(unit->showType), unit->platform,
+        const SQLiteManager::Values row { os::clock::wholeSeconds(), numberOf(unit->showType), unit->platform,
             std::round(worth * 1000.0) / 1000, unit->priority, isBid ? 1 : 0 };
         return database().insertData(
                    "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES (?, ?, ?, ?, ?, ?);", row)
@@ -172,7 +174,7 @@ void TarvikAdStatistics::sendAdPositionShow(const std::string& position)
         return;
     TarvikFile* file = TarvikFile::getInstance();
     const std::string package = TarvikPlatform::getPackageName();
-    const int today = TarvikTool::getIntervalDayForFirstLaunch();
+    const int today = tarvik::dayOfUse();
     file->setAdShowForDay(today, file->getAdShowForDay(today) + 1);
 
     const int pendingDay = file->getLastSendAdShowDay();
@@ -197,7 +199,7 @@ void TarvikAdStatistics::sendAdVipUser()
         return;
     const json11::Json user
         = json11::Json::object { { "pn", TarvikPlatform::getPackageName() }, { "gghm", file->getDeviceId() } };
-    sendReport(NET_ACT::AdVipUser, TarvikTool::getInstance()->encrypt(user.dump()), [](const std::string& answer) {
+    sendReport(NET_ACT::AdVipUser, tarvik::encodeWithRandomFillers(user.dump()), [](const std::string& answer) {
         if (tarvik::isAcceptedAnswer(answer))
             TarvikFile::getInstance()->setAdVipUserSend();
     });

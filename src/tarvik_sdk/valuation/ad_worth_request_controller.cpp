@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/valuation/ad_worth_request_controller.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/encoding.h"
 #include "platform/store/batch.h"
@@ -7,7 +8,6 @@
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/valuation/ad_worth_utils.h"
 
 #include <algorithm>
@@ -41,14 +41,14 @@ void AdWorthRequestController::onLevelStart(int level)
 {
     if (!AdUtils::shared()->isInitialized() || !isCanRequest(level))
         return;
-    lastRequestTime = TarvikTool::getCurTimeSec();
+    lastRequestTime = os::clock::wholeSeconds();
     lastRequestLevel = level;
     sendRequestForEcpm("smaato");
 }
 
 bool AdWorthRequestController::isCanRequest(int level) const
 {
-    return !playerCountry().empty() && TarvikTool::getCurTimeSec() - lastRequestTime > secondsBetweenRequests
+    return !playerCountry().empty() && os::clock::wholeSeconds() - lastRequestTime > secondsBetweenRequests
         && (lastRequestLevel <= 0 || level - lastRequestLevel > levelsBetweenRequests);
 }
 

@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/valuation/ad_worth_utils.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/engine/file/file_utils.h"
 #include "src/engine_ext/text/url_encode_helper.h"
@@ -11,7 +12,6 @@
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/http_call.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 #include "src/tarvik_sdk/valuation/ad_statistics.h"
@@ -63,7 +63,7 @@ Json readValuationFile()
 
 void _sendFacebookEncrptedCPMToKivServer(const std::string& encodedPrice)
 {
-    const Json body = Json::object { { "cpm", encodedPrice }, { "local_time", TarvikTool::getCurTimeSec() },
+    const Json body = Json::object { { "cpm", encodedPrice }, { "local_time", os::clock::wholeSeconds() },
         { "pkg", TarvikPlatform::getPackageName() }, { "uuid", TarvikUserData::getRandomUUID() } };
     tarvik::HttpCall { addressOf("price_log", "/favr.log"), body.dump(), { "Content-Type: application/json" } }.send({});
 }

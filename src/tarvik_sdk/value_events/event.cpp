@@ -1,7 +1,7 @@
 #include "src/tarvik_sdk/value_events/event.h"
 
+#include "platform/base/clock.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/valuation/stored_values.h"
 
 namespace ad::event {
@@ -51,11 +51,11 @@ std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Parameters& record, int
     return event;
 }
 
-int AdWorthEvent::lastSendTimeStamp() const { return _lastSendTimeStamp > TarvikTool::getCurTimeSec() ? 0 : _lastSendTimeStamp; }
+int AdWorthEvent::lastSendTimeStamp() const { return _lastSendTimeStamp > os::clock::wholeSeconds() ? 0 : _lastSendTimeStamp; }
 
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) const
 {
-    const bool isTooEarly = !ignoreInterval && TarvikTool::getCurTimeSec() - lastSendTimeStamp() < _minContinuousSendingInterval;
+    const bool isTooEarly = !ignoreInterval && os::clock::wholeSeconds() - lastSendTimeStamp() < _minContinuousSendingInterval;
     if (isTooEarly || !_conditions || isBeingChecked)
         return false;
     isBeingChecked = true;
@@ -71,7 +71,7 @@ void AdWorthEvent::sendMsgToPlatform()
     _sendPlatform->sendMsgToPlatform();
     if (!_eventName.empty())
         userDefaults().setIntegerForKey(_eventName, ++_sendCount);
-    _lastSendTimeStamp = static_cast<int>(TarvikTool::getCurTimeSec());
+    _lastSendTimeStamp = static_cast<int>(os::clock::wholeSeconds());
     TarvikPlatform::setIntForKey(getLastSendTimeStampKey(), _lastSendTimeStamp);
     if (!_changed.members().empty())
         _checkEventChange();

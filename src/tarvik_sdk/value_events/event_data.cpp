@@ -1,8 +1,9 @@
 #include "src/tarvik_sdk/value_events/event_data.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "platform/store/batch.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/core/stopwatches.h"
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 #include "src/tarvik_sdk/valuation/ad_worth_statistic.h"
@@ -147,12 +148,12 @@ void AdWorthEventDataUtils::setMaxAdRequestEcpm(AdShowType showType, float ecpm)
 
 void AdWorthEventDataUtils::updatetLastStartLevelTimeStampSeconds()
 {
-    _lastStartLevelSeconds = TarvikTool::getCurTimeSec() - TarvikUserData::getFirstLaunchSec();
+    _lastStartLevelSeconds = os::clock::wholeSeconds() - TarvikUserData::getFirstLaunchSec();
 }
 
 int totalPlaySeconds()
 {
-    return TarvikUserData::getGameTotalTimeSec() + TarvikTool::getInstance()->getIntervalTimeForStart("GameTotalTime");
+    return TarvikUserData::getGameTotalTimeSec() + tarvik::Stopwatches::getInstance()->seconds("GameTotalTime");
 }
 
 bool reachesShareOfPlayTime(const std::map<int, float>& shareByDay, int seconds)

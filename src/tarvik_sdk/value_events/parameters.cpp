@@ -1,7 +1,7 @@
 #include "src/tarvik_sdk/value_events/parameters.h"
 
 #include "src/kiv_core/text.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 
 #include <regex>
 
@@ -20,9 +20,9 @@ const std::map<std::string, TimeType> timeTypeNames {
 int getUserDays(TimeType type)
 {
     switch (type) {
-    case TimeType::LOCAL: return TarvikTool::getIntervalDayForFirstLaunch();
-    case TimeType::UTC_INSTALL: return TarvikTool::getIntervalDayForInstall();
-    default: return TarvikTool::getIntervalDayForFirstLaunchUTC();
+    case TimeType::LOCAL: return tarvik::dayOfUse();
+    case TimeType::UTC_INSTALL: return tarvik::utcDaysSinceInstallation();
+    default: return tarvik::utcDaysSinceFirstLaunch();
     }
 }
 

@@ -4,7 +4,7 @@
 #include "platform/base/random.h"
 #include "src/tarvik_sdk/ads/floors/adsa_iterator.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 
 #include <algorithm>
 #include <fmt/core.h>
@@ -28,7 +28,7 @@ LadderAlgorithm::LadderAlgorithm(const PoolDescription& pool, std::string errorE
 
 void LadderAlgorithm::prepareRound()
 {
-    daysSinceFirstLaunch = TarvikTool::getIntervalSecForFirstLaunch() / os::clock::secondsPerDay;
+    daysSinceFirstLaunch = tarvik::secondsSinceFirstLaunch() / os::clock::secondsPerDay;
     session = floors().getSessionNum();
     random.seed(os::randomEngine()());
 }

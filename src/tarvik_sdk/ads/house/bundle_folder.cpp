@@ -4,7 +4,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/storage/archive.h"
 #include "src/kiv_core/storage/seal.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/tools/file_names.h"
 
 #include <algorithm>
 
@@ -21,9 +21,8 @@ std::string layoutFile() { return std::string(BundleFolder::layoutName) + vestra
 
 std::optional<BundleFolder> BundleFolder::of(const std::string& addressOrName)
 {
-    const std::string name = TarvikTool::isPath(addressOrName)
-        ? TarvikTool::getFileNameNoSuffix(TarvikTool::getFileNameForPath(addressOrName))
-        : addressOrName;
+    const std::string name
+        = tarvik::isPath(addressOrName) ? tarvik::withoutSuffix(tarvik::lastPartOf(addressOrName)) : addressOrName;
     if (name.empty() || name.front() == '.' || name.find('\0') != std::string::npos)
         return {};
     return BundleFolder(name);
@@ -65,8 +64,8 @@ std::optional<HouseAdResources> BundleFolder::resources() const
     if (!exists() || !keepIfItHas({ layoutFile() }))
         return {};
     HouseAdResources found { .folder = path() };
-    for (const std::string& file : TarvikTool::getFilePathVector(path())) {
-        const std::string suffix = TarvikTool::getSuffix(file);
+    for (const std::string& file : tarvik::fileNamesIn(path())) {
+        const std::string suffix = tarvik::suffixOf(file);
         if (file.find("_adIcon") != std::string::npos)
             continue;
         if (suffix == "plist")

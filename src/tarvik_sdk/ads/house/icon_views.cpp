@@ -3,11 +3,11 @@
 #include "platform/engine/draw/clipping.h"
 #include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/tarvik_sdk/ads/house/ad_layer_controller.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/tools/file_names.h"
 
 TarvikIconLayer* TarvikIconLayer::load(const std::string& iconFile)
 {
-    return read<TarvikIconLayer>(TarvikTool::getFileNameNoSuffix(TarvikTool::getFileNameForPath(iconFile)), iconFile);
+    return read<TarvikIconLayer>(tarvik::withoutSuffix(tarvik::lastPartOf(iconFile)), iconFile);
 }
 
 void TarvikIconLayer::toParentLayer(Node& parent)

@@ -5,7 +5,8 @@
 #include "src/tarvik_sdk/ads/house/ad_layer_controller.h"
 #include "src/tarvik_sdk/ads/house/icon_views.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/core/web_page.h"
+#include "src/zaroz/node/touch_component.h"
 
 namespace {
 
@@ -77,7 +78,7 @@ vestra::Control::Handler KivInterstitialAdLayer::onResolveControlSelector(const 
     if (name == "onDownloadClick")
         return [](Ref*, int) { KivAdLayerController::getInstance()->clickInterstitial(); };
     if (name == "onUrlClick")
-        return [](Ref*, int) { TarvikTool::openTarvikCpiUrl(); };
+        return [](Ref*, int) { tarvik::openWebPage(); };
     if (name != "onCloseClick")
         return {};
     canBeClosed = true;
@@ -86,7 +87,7 @@ vestra::Control::Handler KivInterstitialAdLayer::onResolveControlSelector(const 
 
 void KivInterstitialAdLayer::onNodeLoaded()
 {
-    TarvikTool::swallowTouches(this);
+    zaroz::addSwallowTouchToNode(this);
     if (Node* list = listHost ? TarvikTableViewLayer::load() : nullptr)
         listHost->addChild(list);
 }

@@ -5,9 +5,12 @@
 #include "src/tarvik_sdk/ads/house/house_ad_controllers.h"
 #include "src/tarvik_sdk/ads/partners.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
+#include "src/tarvik_sdk/store/tarvik_user_data.h"
+#include "src/tarvik_sdk/tools/file_names.h"
+#include "src/tarvik_sdk/tools/payload_codec.h"
 
 #include <algorithm>
 #include <fmt/core.h>
@@ -65,7 +68,7 @@ void TarvikAd::requestAdArray(const std::string& newDeviceId)
 void TarvikAd::takeAnswer(const std::string& body)
 {
     if (const Json answer = kivcore::parseJson(body); answer["status"] == 1)
-        takeList(kivcore::parseJson(TarvikTool::getInstance()->decrypt(answer["data"].string_value())));
+        takeList(kivcore::parseJson(tarvik::decodePayload(answer["data"].string_value())));
     save();
     startDownloadTask();
 }
@@ -105,7 +108,7 @@ void TarvikAd::startDownloadTask()
 {
     for (int i = 0; i < getAdMaxNum(); ++i) {
         const auto bundle = BundleFolder::of(entries[i].bundle);
-        if (bundle && !unpackedBundle(i) && TarvikTool::isPath(entries[i].bundle))
+        if (bundle && !unpackedBundle(i) && tarvik::isPath(entries[i].bundle))
             download(entries[i], *bundle);
     }
 }
@@ -157,12 +160,12 @@ std::string TarvikAd::payload(Json::object members) const
     members.insert({
         { "placementId", placementId },
         { "country", TarvikPlatform::getCountryCode() },
-        { "lan", TarvikTool::getCurrentLanguageCode() },
+        { "lan", TarvikUserData::getCurrentLanguageCode() },
         { "DeviceID", deviceId },
-        { "launchDay", TarvikTool::getIntervalDayForFirstLaunch() },
+        { "launchDay", tarvik::dayOfUse() },
         { "maxLevel", TarvikFile::getInstance()->getMaxLevel() },
     });
-    return TarvikTool::getInstance()->encrypt(Json(members).dump());
+    return tarvik::encodeWithRandomFillers(Json(members).dump());
 }
 
 void TarvikAd::showAd(int index) const
@@ -180,8 +183,8 @@ void TarvikAd::clickAd(int index) const
     sendReport(NET_ACT::HouseAdClicked, payload({ { "cmd", "Click" }, { "adsId", entry.adId } }));
     sendReport(NET_ACT::HouseAdTracking,
         fmt::format("dd={}&placementId={}&adsId={}&pn={}&lan={}&country={}&launchDay={}&maxLevel={}",
-            TarvikTool::getInstance()->encrypt(deviceId), escaped(placementId), escaped(entry.adId), escaped(entry.package),
-            TarvikTool::getCurrentLanguageCode(), TarvikPlatform::getCountryCode(), TarvikTool::getIntervalDayForFirstLaunch(),
+            tarvik::encodeWithRandomFillers(deviceId), escaped(placementId), escaped(entry.adId), escaped(entry.package),
+            TarvikUserData::getCurrentLanguageCode(), TarvikPlatform::getCountryCode(), tarvik::dayOfUse(),
             TarvikFile::getInstance()->getMaxLevel()));
     TarvikPlatform::showMarketForTarvik(entry.package);
 }

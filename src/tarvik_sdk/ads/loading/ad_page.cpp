@@ -3,7 +3,7 @@
 #include "platform/base/clock.h"
 #include "src/tarvik_sdk/ads/ad_timing.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 #include <algorithm>
@@ -29,8 +29,7 @@ bool AdCheckChain::check() const
         return !seconds || os::clock::milliseconds() - since >= *seconds * int64_t(1000);
     };
     const AdGlobalData& times = *AdGlobalData::getInstance();
-    return (!level || TarvikFile::getInstance()->getMaxLevel() >= *level)
-        && (!launchDay || TarvikTool::getIntervalDayForFirstLaunch() >= *launchDay)
+    return (!level || TarvikFile::getInstance()->getMaxLevel() >= *level) && (!launchDay || tarvik::dayOfUse() >= *launchDay)
         && hasPassed(secondsSinceInterstitial, times._lastInterstitialShowTimeMs)
         && hasPassed(secondsSinceAnyAd, times._lastAnyAdShowTimeMs);
 }

@@ -1,10 +1,11 @@
 #include "src/tarvik_sdk/ads/loading/ad_preloader.h"
 
+#include "platform/base/clock.h"
 #include "platform/engine/file/user_defaults.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
+#include "src/tarvik_sdk/bridge/free_memory.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <algorithm>
@@ -50,7 +51,7 @@ class AdPreloaderAdmob : public AdPreloader {
 
     void _preloadAll() override
     {
-        if (!TarvikTool::isMemorySafe())
+        if (!tarvik::isMemorySafe())
             return;
         _updatePreloadIdx();
         preloadPools("");
@@ -183,7 +184,7 @@ void AdPreloader::preloadPools(const std::string& except)
     for (const auto& [name, pool] : pools) {
         if (name == except)
             continue;
-        poolRequestStart = TarvikTool::getCurTimeSec();
+        poolRequestStart = os::clock::wholeSeconds();
         _preloadPool(name);
     }
 }
@@ -201,7 +202,7 @@ void AdPreloader::_requestPriceAll()
 {
     if (!isAnyBidder(&AdBidder::isCanRequestPrice))
         return auction.doAuction();
-    bidRequestStart = TarvikTool::getCurTimeSec();
+    bidRequestStart = os::clock::wholeSeconds();
     for (const auto& [network, list] : bidders) {
         for (AdBidder* bidder : list) {
             if (!bidder->isStoppedByRules())

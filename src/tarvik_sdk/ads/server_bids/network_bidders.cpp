@@ -1,8 +1,8 @@
 // The three networks that bid on the server: each has its own point, its own reading of a win, and its own notices.
 
+#include "platform/base/clock.h"
 #include "src/tarvik_sdk/ads/server_bids/request_identifier.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 
 namespace ad {
 
@@ -49,7 +49,7 @@ class AdServerBidGoogle : public AdServerBidder {
             { "ext", Json::object { { "gdem_signals", token } } },
             { "imp", Json::array { Json(impression) } },
             { "test", 0 },
-            { "timestamp_gen", TarvikTool::getCurTimeSec() },
+            { "timestamp_gen", os::clock::wholeSeconds() },
             { "timing", static_cast<int>(_requestTiming) },
             { "repeated_request", isRepeatedRequest() },
         };

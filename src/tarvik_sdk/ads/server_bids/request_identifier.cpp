@@ -2,8 +2,8 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/singleton.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
+#include "src/tarvik_sdk/tools/random_values.h"
 
 namespace ad {
 
@@ -12,7 +12,7 @@ std::string GBidRequestIdentifierGenerator::generateIdentifier(AdShowType showTy
     constexpr int randomLetters = 4;
     return os::singleton<GBidRequestIdentifierGenerator>()->latest[showType] = TarvikFile::getInstance()->getRandomUUID()
         + std::to_string(os::clock::milliseconds()) + getAdshowTypeString(showType)
-        + TarvikTool::getInstance()->randomString(randomLetters);
+        + tarvik::RandomValues::getInstance()->randomString(randomLetters);
 }
 
 std::string GBidRequestIdentifierGenerator::getPoolIDentifier(AdShowType showType)

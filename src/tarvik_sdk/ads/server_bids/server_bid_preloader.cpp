@@ -1,13 +1,14 @@
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/singleton.h"
+#include "platform/engine/file/encoding.h"
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/ads/loading/ad_preloader.h"
 #include "src/tarvik_sdk/ads/server_bids/async_post.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/services.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
@@ -106,7 +107,7 @@ Json::object AdServerBidPreloader::_packagingKivServerRequestParams(int index)
 {
     const TarvikAppConfig& config = *TarvikAppConfig::getInstance();
     const std::string userId = TarvikUserData::getRandomUUID();
-    const int64_t now = TarvikTool::getCurTimeSec();
+    const int64_t now = os::clock::wholeSeconds();
     Json::object request {
         { "api_version", bidApiVersion },
         { "project_id", config.getFirebaseProjectId() },
@@ -138,7 +139,7 @@ std::string AdServerBidPreloader::validation(std::string pattern, const std::str
         pattern.replace(place, 2, std::to_string(timestamp));
     if (const size_t place = pattern.find("%s"); place != std::string::npos)
         pattern.replace(place, 2, userId);
-    return TarvikTool::getMD5(pattern);
+    return pattern.empty() ? pattern : vestra::md5Hex(pattern);
 }
 
 void AdServerBidPreloader::addPoints(Json::object& request)
@@ -168,9 +169,9 @@ void AdServerBidPreloader::_postRequest(const std::string& body, float retryDela
     SDK_ASSERT(!config.getAdmobBidHost().empty(), "S2S Host为空!");
     isRequesting = true;
     tick.cancel();
-    const auto onCompleted = [this, body, retryDelay, sentAt = TarvikTool::getCurTimeSec()](const PostResult& result) {
+    const auto onCompleted = [this, body, retryDelay, sentAt = os::clock::wholeSeconds()](const PostResult& result) {
         if (result.status == httpOk)
-            _biddingResponseSuccess(TarvikTool::getCurTimeSec() - sentAt, result.body);
+            _biddingResponseSuccess(os::clock::wholeSeconds() - sentAt, result.body);
         else if (retryDelay > lastRetryDelay)
             finishRequest();
         else

@@ -4,8 +4,8 @@
 #include "src/tarvik_sdk/ads/ad_timing.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
+#include "src/tarvik_sdk/bridge/free_memory.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 namespace ad {
@@ -57,7 +57,7 @@ std::optional<InterstitialShowResult> AdUtilsInterstitial::refusal(const std::st
         return Result { false, Result::PageDisabled, disabled.message };
     if (_isShowing || AdUtils::shared()->getAdShowing())
         return disabled;
-    if (!TarvikTool::isMemorySafe())
+    if (!tarvik::isMemorySafe())
         return Result { false, Result::LowMemory, "Memory not safe" };
     const AdPage* page = findPage(name);
     if (!page)

@@ -3,8 +3,8 @@
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/server_bids/server_bid_preloader.h"
 #include "src/tarvik_sdk/core/kiv_music.h"
+#include "src/tarvik_sdk/core/stopwatches.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 namespace ad {
@@ -65,7 +65,7 @@ void ShowPart::reportNoAd() const
 void FullScreenPart::bookShown(const AdAdapter& unit)
 {
     worth().sendAdPositionShow(_currentPage->name);
-    TarvikTool::getInstance()->resetStartTime(clickTimer);
+    tarvik::Stopwatches::getInstance()->reset(clickTimer);
     TarvikFile::getInstance()->addTotalAdShowNum();
     reports().hasDisplayPlacement(_currentPage->name, unit._adType == AdType_Native_Tarvik, unit._adKey);
     if (TarvikDelegate* game = TarvikSdk::getInstance()->getTarvikDelegate())
@@ -79,16 +79,16 @@ void FullScreenPart::bookClick()
     worth().sendAdVipUser();
     TarvikFile* file = TarvikFile::getInstance();
     file->setLevelAdClick(file->getCurLevel(), file->getLevelAdClick(file->getCurLevel()) + 1);
-    TarvikTool::getInstance()->setStartTime(clickTimer);
+    tarvik::Stopwatches::getInstance()->start(clickTimer);
     reports().clickPlacement(getCurrentShowingPageName());
 }
 
 bool FullScreenPart::wasClickValid()
 {
     constexpr int leastSeconds = 5;
-    const bool isValid = TarvikTool::getInstance()->getIntervalTimeForStart(clickTimer) >= leastSeconds;
+    const bool isValid = tarvik::Stopwatches::getInstance()->seconds(clickTimer) >= leastSeconds;
     if (isValid) // It counts once, although a video ends twice: with its reward, and when it is closed.
-        TarvikTool::getInstance()->resetStartTime(clickTimer);
+        tarvik::Stopwatches::getInstance()->reset(clickTimer);
     return isValid;
 }
 

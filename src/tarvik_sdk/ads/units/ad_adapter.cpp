@@ -1,5 +1,6 @@
 #include "src/tarvik_sdk/ads/units/ad_adapter.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/completion.h"
 #include "src/tarvik_sdk/ads/ad_config.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
@@ -8,7 +9,6 @@
 #include "src/tarvik_sdk/ads/units/preload_limiter.h"
 #include "src/tarvik_sdk/bridge/ad_platform_utils.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 namespace ad {
@@ -87,7 +87,7 @@ void AdAdapter::beginRequest(AdPreloadListener* listener)
 {
     if (listener)
         _preloadListener = listener;
-    _requestTime = TarvikTool::getCurTimeSec();
+    _requestTime = os::clock::wholeSeconds();
     requestTimeout.after(secondsForLoad, [this] { requestTimeOutCheckCallback(); });
 }
 
@@ -117,13 +117,13 @@ void AdAdapter::scheduleRequestDelayChecker()
     });
 }
 
-int AdAdapter::getRequestTime() const { return static_cast<int>(TarvikTool::getCurTimeSec() - _requestTime); }
+int AdAdapter::getRequestTime() const { return static_cast<int>(os::clock::wholeSeconds() - _requestTime); }
 
 bool AdAdapter::isReady() { return !isExpired() && _state == State::LoadSuccessed; }
 
 bool AdAdapter::isExpired()
 {
-    if (_loadedTime != 0 && TarvikTool::getCurTimeSec() - _loadedTime >= secondsUntilExpiry) {
+    if (_loadedTime != 0 && os::clock::wholeSeconds() - _loadedTime >= secondsUntilExpiry) {
         _state = State::Expired;
         if (_preloadListener)
             _preloadListener->onExpired(this);
@@ -140,7 +140,7 @@ void AdAdapter::sdkCallbackOnAdStartLoading()
 void AdAdapter::sdkCallbackOnAdLoaded()
 {
     enter(State::LoadSuccessed, AdFlowLogState::Loaded);
-    _loadedTime = TarvikTool::getCurTimeSec();
+    _loadedTime = os::clock::wholeSeconds();
     endRequest();
     if (_preloadListener)
         _preloadListener->onLoadSuccess(this);

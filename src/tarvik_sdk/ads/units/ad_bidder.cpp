@@ -1,10 +1,10 @@
 #include "src/tarvik_sdk/ads/units/ad_bidder.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/completion.h"
 #include "src/tarvik_sdk/ads/loading/ad_preloader.h"
 #include "src/tarvik_sdk/ads/units/preload_limiter.h"
 #include "src/tarvik_sdk/bridge/ad_platform_utils.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 
 #include <fmt/core.h>
 
@@ -35,7 +35,7 @@ void AdBidder::requestPrice(std::function<void()> callback)
     if (!isCanRequestPrice())
         return;
     _auctionPrice = _statisticPrice = 0;
-    _requestPriceTime = TarvikTool::getCurTimeSec();
+    _requestPriceTime = os::clock::wholeSeconds();
     _requestPriceCallback = std::move(callback);
     _state = REQUETING_PRICE;
     priceTimeout.after(secondsForPrice, [this] {
@@ -83,7 +83,7 @@ void AdBidder::setStatisticPrice(float price)
 
 void AdBidder::logPriceRequestTime(bool hasPrice) const
 {
-    const int seconds = static_cast<int>(TarvikTool::getCurTimeSec() - _requestPriceTime);
+    const int seconds = static_cast<int>(os::clock::wholeSeconds() - _requestPriceTime);
     reports().addRequestPriceRequestTime(getAdShowType(), getPlatform(), _adapter._adKey, seconds, hasPrice);
 }
 

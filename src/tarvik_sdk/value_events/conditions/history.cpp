@@ -1,5 +1,5 @@
 // Conditions on the value events themselves: what has been sent, when, and how often.
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/valuation/stored_values.h"
 #include "src/tarvik_sdk/value_events/conditions/kinds.h"
 #include "src/tarvik_sdk/value_events/event_utils.h"
@@ -33,7 +33,7 @@ AWECondition hasBeenSent(const Parameters& parameters)
 AWECondition onlyOnceADay(const Parameters&)
 {
     return [](const AdWorthEvent& event) {
-        return getUserDays(TimeType::UTC) > TarvikTool::getIntervalDayForFirstLaunchUTC(event.lastSendTimeStamp());
+        return getUserDays(TimeType::UTC) > tarvik::utcDaysSinceFirstLaunch(event.lastSendTimeStamp());
     };
 }
 

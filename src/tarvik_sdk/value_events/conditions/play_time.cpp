@@ -1,6 +1,6 @@
 // How long, and on which days, the player has played. Day 0 is that of the first launch.
+#include "platform/base/clock.h"
 #include "platform/base/device.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/daily_report/gt_user.h"
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 #include "src/tarvik_sdk/statistics/local_event_log.h"
@@ -134,7 +134,7 @@ AWECondition timeLimit(const Parameters& parameters)
     const bool isSinceInstall = parameters.timeType() == TimeType::UTC_INSTALL;
     return comparison(parameters, static_cast<double>(parameters.integer("value", -1)) * minutesOfUnit, [=] {
         TarvikFile* file = TarvikFile::getInstance();
-        return (TarvikTool::getCurTimeSec() - (isSinceInstall ? file->getFirstInstallTime() : file->getFirstLaunchSec())) / 60;
+        return (os::clock::wholeSeconds() - (isSinceInstall ? file->getFirstInstallTime() : file->getFirstLaunchSec())) / 60;
     });
 }
 

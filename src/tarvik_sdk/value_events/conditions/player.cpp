@@ -1,8 +1,8 @@
 // How far the player has come, and where from.
+#include "platform/base/clock.h"
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
 #include "src/tarvik_sdk/daily_report/gt_user.h"
 #include "src/tarvik_sdk/statistics/level_action_statistics.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
@@ -73,10 +73,9 @@ ConditionKinds playerConditions()
     return {
         { "maxLevel", comparesWhole(-999, [] { return TarvikUserData::getMaxLevel() - 1; }) },
         { "totalLevelPlayTime", totalLevelPlayTime },
-        { "totalOpenLevelNum",
-            comparesWhole(-1, [] { return attempts().getTotalLevelOpenNum(0, TarvikTool::getCurTimeSec()); }) },
+        { "totalOpenLevelNum", comparesWhole(-1, [] { return attempts().getTotalLevelOpenNum(0, os::clock::wholeSeconds()); }) },
         { "totalFinishDistinctNum",
-            comparesWhole(-1, [] { return attempts().getTotalLevelFinishDistinctNum(0, TarvikTool::getCurTimeSec()); }) },
+            comparesWhole(-1, [] { return attempts().getTotalLevelFinishDistinctNum(0, os::clock::wholeSeconds()); }) },
         { "customInt", customInt },
         { "userGroup", userGroup },
         { "channelName", matchesSource(&adsource::AdSourceUtils::getCurrentChannel) },

@@ -1,7 +1,8 @@
 #include "src/tarvik_sdk/value_events/counters/today_login.h"
 
+#include "platform/base/clock.h"
 #include "platform/store/batch.h"
-#include "src/tarvik_sdk/core/tarvik_tool.h"
+#include "src/tarvik_sdk/store/installation_age.h"
 #include "src/tarvik_sdk/valuation/stored_values.h"
 
 namespace ad::event {
@@ -32,7 +33,7 @@ AWEDB_TodayLogin::AWEDB_TodayLogin()
 
 void AWEDB_TodayLogin::onPause()
 {
-    _lastPauseTime = static_cast<int>(TarvikTool::getCurTimeSec());
+    _lastPauseTime = static_cast<int>(os::clock::wholeSeconds());
     _saveData();
 }
 
@@ -43,7 +44,7 @@ void AWEDB_TodayLogin::comeBack(bool isLaunch)
             ++_todayLaunchCount;
         if (_lastPauseTime == never)
             _todayLoginCount = 1;
-        else if (TarvikTool::getCurTimeSec() - _lastPauseTime >= secondsAwayForALogin)
+        else if (os::clock::wholeSeconds() - _lastPauseTime >= secondsAwayForALogin)
             ++_todayLoginCount;
     }
     _saveData();
@@ -51,7 +52,7 @@ void AWEDB_TodayLogin::comeBack(bool isLaunch)
 
 bool AWEDB_TodayLogin::_updateLastDayIndex()
 {
-    const int today = TarvikTool::getIntervalDayForFirstLaunch() - 1;
+    const int today = tarvik::dayOfUse() - 1;
     if (today == _lastDayIndex)
         return false;
     _lastDayIndex = today;
