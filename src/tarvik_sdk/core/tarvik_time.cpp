@@ -4,7 +4,6 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
-#include "src/tarvik_sdk/report/report_basics.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -51,7 +50,7 @@ int64_t TarvikTime::getClientTimestamp() const { return os::clock::wholeSeconds(
 bool TarvikTime::isDateConfirmed()
 {
     const TarvikTimeInfo time = getTimeInfo();
-    return time.isCalibrated && std::abs(time.timestamp - time.clientTimestamp) < tarvik::secondsPerDay;
+    return time.isCalibrated && std::abs(time.timestamp - time.clientTimestamp) < os::clock::secondsPerDay;
 }
 
 // The device clock may be some hours off, so both clocks must say so.

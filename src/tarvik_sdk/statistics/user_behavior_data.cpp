@@ -3,7 +3,6 @@
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/core/stopwatches.h"
 #include "src/tarvik_sdk/core/tarvik_sdk.h"
-#include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/report/tarvik_net.h"
 #include "src/tarvik_sdk/store/installation_age.h"
