@@ -49,8 +49,8 @@ void CollectPopup::_createOneEnergyHelp(vestra::Node* cell, size_t row)
 
 void CollectPopup::collect(const std::string& eventId)
 {
-    if (PersonalSystem::getInstance()->isEnergyFulled())
-        return host.notify("key73");
+    if (!host.requireMissingLives())
+        return;
     OthersHelpInfo* help = findHelp(eventId);
     if (!help || std::exchange(help->isUsed, true))
         return host.overlays.notify("Your have claimed.");

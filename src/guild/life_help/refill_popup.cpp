@@ -56,6 +56,8 @@ bool RefillPopup::tick() const
 
 void RefillPopup::buyWithCoins() const
 {
+    if (!host.requireMissingLives())
+        return refresh();
     if (refilledPlayer().coinsCounts(0) < refillPrice) {
         host.overlays.notify(tooFewCoins);
     } else {
@@ -70,7 +72,9 @@ void RefillPopup::buyWithCoins() const
 
 void RefillPopup::collectAtOnce()
 {
-    const int count = std::min(host.model.userHelpCounts(), refilledPlayer().getMaxLife());
+    if (!host.requireMissingLives())
+        return refresh();
+    const int count = std::min(host.model.userHelpCounts(), host.game().getMissingLives());
     if (count <= 0)
         return host.overlays.notify(noFreeLives);
     const auto claimed = [this, count] {

@@ -51,6 +51,14 @@ void PageHost::reportFailure(int errorCode, Refusal refusal)
         showRefusal(errorCode, refusal);
 }
 
+bool PageHost::requireMissingLives()
+{
+    const bool areMissing = game().getMissingLives() > 0;
+    if (!areMissing)
+        notify("key73");
+    return areMissing;
+}
+
 bool PageHost::requireNameAndLevel()
 {
     PersonalSystem& player = *PersonalSystem::getInstance();

@@ -45,6 +45,9 @@ public:
     void reportFailure(int errorCode, Refusal refusal);
     virtual bool processErrCode(int errorCode) = 0; // Repairs the pages if the code says that the membership has changed.
 
+    // For buying and collecting lives. Tells the player when they are full, and then returns false.
+    bool requireMissingLives();
+
     // --- Membership ---------------------------------------------------------------------------------------------------
     bool requireNameAndLevel(); // For founding and joining. Tells the player what is missing, and then returns false.
     void clearMainIcon() const { game().refreshMainPageIcon(0, 0); }

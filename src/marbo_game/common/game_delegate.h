@@ -10,6 +10,7 @@ namespace z5 {
 
 struct GamePropLifeInfo {
     int lifeCount = 0;
+    int missingLives = 0; // what a refill would give now: none while the lives are full or unlimited
     int unlimitedSeconds = 0;
     int donatedLives = 0; // waiting to be received
     bool isUnlimited = false;

@@ -113,6 +113,7 @@ struct LifeInfo {
     std::string nextLifeText, unlimitedText;
     int donatedLives = 0;
     int lives = 0;
+    int missingLives = 0; // What a refill would give now: none while the lives are full or unlimited.
     int unlimitedSeconds = 0;
     bool isFull = false;
 };

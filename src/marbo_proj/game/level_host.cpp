@@ -113,6 +113,7 @@ GamePropLifeInfo LevelHost::getLifeInfo()
 {
     const LifeInfo info = lives().getLifeInfo();
     return { .lifeCount = info.lives,
+        .missingLives = info.missingLives,
         .unlimitedSeconds = info.unlimitedSeconds,
         .donatedLives = info.donatedLives,
         .isUnlimited = info.unlimitedSeconds > 0,

@@ -40,6 +40,7 @@ public:
     int addLife(int count, guild::GuildPlacementType) override;
     int getLife() override { return lives().getLifeCount(); }
     int getMaxLife() override { return lives().getMaxLifeCount(); }
+    int getMissingLives() override { return lives().getLifeInfo().missingLives; }
     double addFreeLifeInfinityStamp(double seconds) override;
     int addCoins(int count, guild::GuildPlacementType placement) override;
     int getCoins() override;

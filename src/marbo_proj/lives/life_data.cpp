@@ -84,6 +84,8 @@ bool Impl_data_life::lifeIsFull() { return getLife(ItemType::count) >= maxLifeCo
 
 bool Impl_data_life::isInfinity() const { return os::clock::wholeSeconds() < infinityTime; }
 
+int Impl_data_life::missingLives() { return isInfinity() ? 0 : std::max(maxLifeCounts - getLife(ItemType::count), 0); }
+
 std::string Impl_data_life::getNextLifeTimeString()
 {
     const int seconds = getLife(ItemType::secondsToNextLife);

@@ -28,6 +28,7 @@ public:
     int getLife(ItemType item);
     bool lifeIsFull();
     bool isInfinity() const;
+    int missingLives(); // What a refill would give now: none while the lives are full or unlimited.
     bool atLeastOneLife() const { return leastLifeCounts > 0; }
     std::string getNextLifeTimeString(); // "Full" when no life is due.
     std::string getInfinityTimeString() { return convertSecondIntToMSString(getLife(ItemType::unlimitedSeconds)); }

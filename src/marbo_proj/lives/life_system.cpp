@@ -57,6 +57,7 @@ LifeInfo LifeSystem::getLifeInfo()
         .unlimitedText = getInfinityLifeTimeString(),
         .donatedLives = getDonateLifeCount(),
         .lives = getLifeCounts(),
+        .missingLives = data.missingLives(),
         .unlimitedSeconds = getInfinityLifeTime(),
         .isFull = data.lifeIsFull(),
     };
@@ -72,7 +73,7 @@ void LifeSystem::onBarTapped()
 {
     if (!data.delegate)
         return;
-    if (data.isInfinity() || data.lifeIsFull())
+    if (data.missingLives() == 0)
         data.delegate->showFullScreenWarningBanner("生命值已满");
     else
         popup.open(data.delegate->getPopupNode());

@@ -84,8 +84,10 @@ void MoreLivesPopup::openShop()
 void MoreLivesPopup::refillForCoins()
 {
     // The last life may have come back, or a bundle with unlimited lives been bought, while the popup was open.
-    if (lives.lifeIsFull() || lives.isInfinity())
-        return close();
+    if (lives.missingLives() == 0) {
+        close();
+        return host().showFullScreenWarningBanner("生命值已满");
+    }
     const int price = host().moreLifeCostCoin();
     if (host().getGameCoins() < price)
         return openShop();
@@ -99,11 +101,12 @@ void MoreLivesPopup::refillForCoins()
 void MoreLivesPopup::collectFreeLives()
 {
     const int waiting = host().friendGiftLifeCounts();
-    const int taken = std::max(std::min(lives.getLife(Item::maxCount) - lives.getLife(Item::count), waiting), 0);
-    lives.addLife(Item::count, taken);
-    host().getFriendGiftLifeCounts(taken);
     if (waiting < 1)
         return;
+    if (const int taken = std::min(lives.missingLives(), waiting); taken > 0) {
+        lives.addLife(Item::count, taken);
+        host().getFriendGiftLifeCounts(taken);
+    }
     showLives();
     scene.run("模拟关闭按钮点击");
 }

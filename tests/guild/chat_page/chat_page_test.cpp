@@ -598,10 +598,42 @@ TEST_F(ChatScreen, theRefillPaysOnceAndCollectsEachLifeOnce)
     tap("点击了免费获取按钮");
     tap("点击了灰色获取按钮");
     EXPECT_EQ(profile->lives, 2);
+    profile->coins = 1800;
     tap("lives_refill");
+    tap("lives_refill");
+    EXPECT_TRUE(stands("Your lives are full."));
+    EXPECT_EQ(profile->coins, 900);
+
+    profile->lives = 2;
+    profile->coins = 899;
     tap("lives_refill");
     EXPECT_TRUE(stands("Your coins is not enough."));
-    EXPECT_EQ(profile->coins, 100);
+    EXPECT_EQ(profile->lives, 2);
+}
+
+TEST_F(ChatScreen, nothingIsTakenForLivesThatAreBackOrUnlimited)
+{
+    openChat();
+    askAndGetLives({ "Maple", "Otto" });
+    host().lifeHelp.isInGameRefill = true;
+    GuildSystem::getInstance()->showRefillEnergyPopup();
+    pass(0.6F);
+    for (const bool isUnlimited : { false, true }) {
+        profile->lives = isUnlimited ? 4 : 5;
+        unlimitedSeconds = isUnlimited ? 60 : 0;
+        for (const char* button : { "lives_refill", "点击了免费获取按钮" }) {
+            tap(button);
+            EXPECT_TRUE(stands("Your lives are full."));
+            pass(3);
+        }
+    }
+    EXPECT_EQ(profile->coins, 1000);
+    EXPECT_EQ(manager().helpReceiveCounts(), 2);
+
+    unlimitedSeconds = 0;
+    tap("点击了免费获取按钮"); // Only one is missing.
+    EXPECT_EQ(profile->lives, 5);
+    EXPECT_EQ(manager().helpReceiveCounts(), 1);
 }
 
 TEST_F(ChatScreen, theRefillOpensAlsoWhenTheServerRefuses)

@@ -49,6 +49,28 @@ TEST_F(Prestart, withoutALifeOnlyADonationLetsThePlayerInForFree)
     EXPECT_EQ(timesHostHeard("onGameStart"), 1);
 }
 
+TEST_F(Prestart, livesThatHaveComeBackMeanwhileCostNothing)
+{
+    launchAt(7);
+    host.coins = 900;
+    host.lives.donatedLives = 7;
+    for (const char* button : { "生命购买按钮点击", "有剩余免费次数按钮" }) {
+        host.setLives(0);
+        system->tryEnterGame();
+        host.setLives(5);
+        fake(files::noLives).tell(button);
+        advance(1);
+    }
+    EXPECT_EQ(timesHostHeard("onGameStart"), 2);
+    EXPECT_THAT(host.payments, ElementsAre());
+    EXPECT_EQ(host.lives.donatedLives, 7);
+
+    host.setLives(0);
+    system->tryEnterGame();
+    fake(files::noLives).tell("有剩余免费次数按钮");
+    EXPECT_EQ(host.lives.donatedLives, 2) << "only missing lives are taken";
+}
+
 TEST_F(Prestart, theWinStreakIsTaughtOnceFromItsOpeningLevelOn)
 {
     constexpr char lesson[] = "JRQ_游戏开始前模块_教学界面_连胜模块教学.quendo";

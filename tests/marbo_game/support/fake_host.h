@@ -54,6 +54,7 @@ public:
     void setLives(int count)
     {
         lives.lifeCount = count;
+        lives.missingLives = lives.isUnlimited ? 0 : std::max(5 - count, 0);
         lives.isFull = count >= 5;
         lives.canPlay = count > 0 || lives.isUnlimited;
     }

@@ -3,6 +3,9 @@
 #include "platform/base/clock.h"
 #include "platform/engine/device/audio_engine.h"
 #include "src/audio/kiv_wise.h"
+#include "src/guild/life_help/refill_popup.h"
+#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_system.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/lives/life_system.h"
@@ -141,7 +144,36 @@ TEST_F(Economy, aRefillCostsItsPriceOrLeadsToTheShop)
     EXPECT_TRUE(closes("shop_interface"));
     press("金币购买生命按钮被点击");
     EXPECT_TRUE(closes(livesPopup));
+    EXPECT_TRUE(shows("lives_are_full"));
     EXPECT_EQ(coins(), 2600);
+}
+
+TEST_F(Economy, livesThatHaveComeBackMeanwhileLetThePlayerInForNothing)
+{
+    startAtHome();
+    z5DataCenter::getInstance()->lifeData->initWithData(R"({"currentCounts": 0, "nextLifeTime": 1e12})");
+    press("关卡进入按钮点击");
+    ASSERT_TRUE(shows("no_lives_title"));
+    os::clock::shiftWall(5 * 30 * 60);
+    press("生命购买按钮点击");
+    EXPECT_TRUE(closes("no_lives_title"));
+    pass(3);
+    EXPECT_TRUE(feature<INavigatorFeature>().isInGameScene());
+    EXPECT_EQ(coins(), 1000);
+}
+
+TEST_F(Economy, theTeamsRefillTakesCoinsOnlyForMissingLives)
+{
+    startAtHome();
+    loseLives(3);
+    feature<ICoinFeature>().addCoin(1000, unreported, false);
+    guild::RefillPopup popup(*guild::GuildDirector::getDirector()->profileUI, [] {});
+    popup.open(guild::RefillPopup::Place::Home);
+    press("lives_refill");
+    EXPECT_EQ(lives().getLifeCount(), 5);
+    press("lives_refill");
+    EXPECT_TRUE(shows("Your lives are full."));
+    EXPECT_EQ(coins(), 1100);
 }
 
 TEST_F(Economy, barAndPopupCountDownUntilTheLifeIsBack)

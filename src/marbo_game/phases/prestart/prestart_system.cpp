@@ -4,6 +4,8 @@
 #include "src/marbo_game/common/level_phases.h"
 #include "src/marbo_game/common/scene_helpers.h"
 
+#include <algorithm>
+
 using kivutils::ScriptCall;
 using kivutils::ScriptScene;
 
@@ -99,20 +101,27 @@ void PrestartSystem::createNoMoreLifeWindow()
     lifeWindow.run("生命补充弹窗进入");
 }
 
+// Lives that have come back while the window was open let the player in for nothing.
 void PrestartSystem::buyLives()
 {
-    if (delegate.getCoinCount() < lifePrice)
-        return delegate.showPurchaseLayer(parentNode.get());
-    delegate.consumeCoin(lifePrice);
-    delegate.addToMaxLife();
+    if (delegate.getLifeInfo().missingLives > 0) {
+        if (delegate.getCoinCount() < lifePrice)
+            return delegate.showPurchaseLayer(parentNode.get());
+        delegate.saveTogether([this] {
+            delegate.consumeCoin(lifePrice);
+            delegate.addToMaxLife();
+        });
+    }
     destoryNoMoreLifeWindow(true);
 }
 
 void PrestartSystem::takeDonatedLives()
 {
-    const int donated = delegate.getLifeInfo().donatedLives;
-    delegate.addLifeCounts(donated);
-    delegate.receiveLifeCounts(donated);
+    const GamePropLifeInfo lives = delegate.getLifeInfo();
+    if (const int taken = std::min(lives.missingLives, lives.donatedLives); taken > 0) {
+        delegate.addLifeCounts(taken);
+        delegate.receiveLifeCounts(taken);
+    }
     destoryNoMoreLifeWindow(true);
 }
 
