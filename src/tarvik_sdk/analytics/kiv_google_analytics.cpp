@@ -5,9 +5,9 @@
 #include "src/tarvik_sdk/analytics/sdk_event_config.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/cloud_log/cloud_log.h"
+#include "src/tarvik_sdk/report/device_id_utils.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/services.h"
-#include "src/tarvik_sdk/statistics/device_id_utils.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <set>

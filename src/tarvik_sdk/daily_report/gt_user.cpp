@@ -3,11 +3,11 @@
 #include "platform/base/clock.h"
 #include "platform/base/singleton.h"
 #include "src/tarvik_sdk/core/tarvik_time.h"
+#include "src/tarvik_sdk/daily_report/local_event_log.h"
+#include "src/tarvik_sdk/report/device_id_utils.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/services.h"
-#include "src/tarvik_sdk/statistics/device_id_utils.h"
-#include "src/tarvik_sdk/statistics/local_event_log.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <algorithm>

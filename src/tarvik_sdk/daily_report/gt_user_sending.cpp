@@ -3,12 +3,12 @@
 #include "src/tarvik_sdk/attribution/ad_source_utils.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/daily_report/gt_user.h"
+#include "src/tarvik_sdk/report/device_id_utils.h"
 #include "src/tarvik_sdk/report/game_tool_net.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/report/server_send_controller.h"
 #include "src/tarvik_sdk/services.h"
-#include "src/tarvik_sdk/statistics/device_id_utils.h"
 #include "src/tarvik_sdk/store/tarvik_file.h"
 
 #include <algorithm>

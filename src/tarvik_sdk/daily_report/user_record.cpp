@@ -2,10 +2,10 @@
 
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/daily_report/ad_figures.h"
+#include "src/tarvik_sdk/report/device_id_utils.h"
 #include "src/tarvik_sdk/report/report_basics.h"
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/services.h"
-#include "src/tarvik_sdk/statistics/device_id_utils.h"
 #include "src/tarvik_sdk/store/tarvik_user_data.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "src/tarvik_sdk/rules/conditions.h"
 
+#include "src/tarvik_sdk/config/comparison.h"
 #include "src/tarvik_sdk/config/country_utils.h"
 #include "src/tarvik_sdk/core/stopwatches.h"
-#include "src/tarvik_sdk/rules/comparison.h"
 #include "src/tarvik_sdk/rules/rule_reader.h"
 #include "src/tarvik_sdk/rules/stop_actions.h"
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 using tarvik::secondsPerDay;
 using tarvik::userDefaults;

@@ -8,6 +8,8 @@
 #include "src/tarvik_sdk/report/report_utils.h"
 #include "src/tarvik_sdk/statistics/game_time_data_monitor.h"
 
+#include <utility>
+
 using json11::Json;
 
 namespace {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
+#include "src/tarvik_sdk/config/comparison.h"
 #include "src/tarvik_sdk/config/config_file.h"
-#include "src/tarvik_sdk/rules/comparison.h"
 
 #include <functional>
 #include <set>

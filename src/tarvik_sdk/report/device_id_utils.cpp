@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/statistics/device_id_utils.h"
+#include "src/tarvik_sdk/report/device_id_utils.h"
 
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/report/report_basics.h"

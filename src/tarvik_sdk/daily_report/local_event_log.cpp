@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/statistics/local_event_log.h"
+#include "src/tarvik_sdk/daily_report/local_event_log.h"
 
 #include "platform/base/singleton.h"
 #include "src/kiv_core/storage/sqlite_manager.h"
