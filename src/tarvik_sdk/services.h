@@ -166,6 +166,7 @@ public:
         const std::string& channel, const std::string& from, const std::string& creative, float price)
         = 0;
 
+    virtual std::string getCurrentChannel() = 0; // which network brought the player; "" while that is not known
     virtual std::string getIDFAForUnity() = 0; // the advertising id
     virtual void sendSessionEvent(const SessionEvent_st&) = 0; // records the session under its `ts`, then sends it
     virtual void UnityS2SSendLog(const std::string& step) = 0;

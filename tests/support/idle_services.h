@@ -84,6 +84,7 @@ struct IdleAttributionService : AttributionService {
     void platformCallback_onFacebookApiGot(const std::string&) override { }
     void platformCallback_onFacebookContentProvider(const std::string&, const std::string&) override { }
     void platformCallback_adJustCallBack(const std::string&, const std::string&, const std::string&, float) override { }
+    std::string getCurrentChannel() override { return {}; }
     std::string getIDFAForUnity() override { return {}; }
     void sendSessionEvent(const SessionEvent_st&) override { }
     void UnityS2SSendLog(const std::string&) override { }

@@ -4,7 +4,6 @@
 #include "platform/engine/file/user_defaults.h"
 #include "src/tarvik_sdk/ads/ad_utils.h"
 #include "src/tarvik_sdk/ads/partners.h"
-#include "src/tarvik_sdk/attribution/ad_source.h"
 #include "src/tarvik_sdk/bridge/ad_platform_utils.h"
 #include "src/tarvik_sdk/bridge/sdk_assert.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
@@ -46,12 +45,6 @@ const char* fileKeyForMemory(int megabytes)
     if (megabytes < 1 || megabytes > 2000)
         return "file_path";
     return megabytes <= 1500 ? "file_path_no_ads" : "file_path_low_memory";
-}
-
-std::string fileKeyForChannel(int channel)
-{
-    const bool isKnown = channel >= 0 && channel <= static_cast<int>(adsource::ChannelPlatform::Unknown);
-    return isKnown ? "file_path_" + labelOf(static_cast<adsource::ChannelPlatform>(channel)) : "file_path";
 }
 
 // The properties of "Remote_Updated": each value before and after.
@@ -128,7 +121,7 @@ void AdConfig::_loadMediationTypeFromAppConfig()
     std::string file = config.getConfigStringValue(section, fileKeyForMemory(TarvikPlatform::getTotalMemory()));
     if (file.empty())
         file = config.getConfigStringValue(section, "file_path", _adFileName);
-    _mediation = _adFileName = config.getConfigStringValue(section, fileKeyForChannel(reports().getChannelPlatform()), file);
+    _mediation = _adFileName = config.getConfigStringValue(section, "file_path_" + reports().getChannelLabel(), file);
 }
 
 void AdConfig::_loadAdStrategy()

@@ -210,7 +210,7 @@ public:
     virtual Texts getRequestPriceRequestTimeInfo(AdShowType) = 0;
 
     // --- Attribution --------------------------------------------------------------------------------------------------
-    virtual int getChannelPlatform() = 0; // Of the attribution source of the highest priority; -1 without one.
+    virtual std::string getChannelLabel() = 0; // Of the attribution source of the highest priority.
     virtual void callGoogleS2SAPI() = 0;
 
     // --- The daily user report ----------------------------------------------------------------------------------------

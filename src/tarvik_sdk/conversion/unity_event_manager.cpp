@@ -4,7 +4,6 @@
 #include "platform/base/singleton.h"
 #include "src/engine_ext/text/url_encode_helper.h"
 #include "src/kiv_core/json/json_values.h"
-#include "src/tarvik_sdk/attribution/ad_source_utils.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 #include "src/tarvik_sdk/config/tarvik_app_config.h"
 #include "src/tarvik_sdk/conversion/idfa_tool.h"
@@ -28,7 +27,7 @@ constexpr char revenuesKey[] = "UnityEventsSaveKey_AdRevenueTsLog";
 constexpr char worthSumKey[] = "UnityEventsSaveKey_AdRevenueEcmpCount";
 constexpr char lastRevenueTimeKey[] = "UnityEventsSaveKey_AdRevenueOldTime";
 
-bool cameFromUnityAds() { return adsource::AdSourceUtils::getInstance()->getCurrentChannel() == "unityads"; }
+bool cameFromUnityAds() { return tarvik::services().attribution->getCurrentChannel() == "unityads"; }
 
 // The fields that session events and revenue events have in common.
 SessionEvent_st eventAt(int64_t time)

@@ -75,9 +75,9 @@ class SdkAdReports final : public AdReports {
     Texts getPoolRequestTimeInfo(AdShowType type) override { return flow(type).getPoolRequestTimeInfo(); }
     Texts getRequestPriceRequestTimeInfo(AdShowType type) override { return flow(type).getRequestPriceRequestTimeInfo(); }
 
-    int getChannelPlatform() override
+    std::string getChannelLabel() override
     {
-        return static_cast<int>(adsource::AdSourceData::getMaxPrioritySource().getChannelPlatform());
+        return labelOf(adsource::AdSourceData::getMaxPrioritySource().getChannelPlatform());
     }
     void callGoogleS2SAPI() override { adsource::AdSourceUtils::getInstance()->callGoogleS2SAPI(); }
 

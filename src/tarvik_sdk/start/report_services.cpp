@@ -58,6 +58,7 @@ class Attribution final : public AttributionService {
         vestra::runOnEngineThread([=] { sources().platformCallback_adJustCallBack(channel, from, creative, price); });
     }
 
+    std::string getCurrentChannel() override { return sources().getCurrentChannel(); }
     std::string getIDFAForUnity() override { return IDFATool::getIDFAForUnity(); }
     void sendSessionEvent(const SessionEvent_st& event) override { conversions().recordAndSendSession(event); }
     void UnityS2SSendLog(Text step) override { UnityEventManager::UnityS2SSendLog(step); }

@@ -49,7 +49,9 @@ struct TestFloors : ad::IdleAdFloors {
 
 struct TestReports : ad::IdleAdReports {
     void customTextEvent(Text name, const Texts& texts) override { latest[name] = texts; }
+    std::string getChannelLabel() override { return channel; }
 
+    std::string channel = "unknown";
     std::map<std::string, Texts> latest;
 };
 

@@ -100,7 +100,7 @@ struct IdleAdReports : AdReports {
     Texts getAdRequestInfos(AdShowType) override { return {}; }
     Texts getPoolRequestTimeInfo(AdShowType) override { return {}; }
     Texts getRequestPriceRequestTimeInfo(AdShowType) override { return {}; }
-    int getChannelPlatform() override { return -1; }
+    std::string getChannelLabel() override { return {}; }
     void callGoogleS2SAPI() override { }
     int getUserGroup() override { return 0; }
     void shouldDisplayPlacement(Text) override { }

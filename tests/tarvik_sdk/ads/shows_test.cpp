@@ -258,6 +258,18 @@ TEST_F(Shows, consentIsAskedForOnlyWhereItIsNeeded)
     EXPECT_TRUE(utils().isInitialized());
 }
 
+TEST_F(Shows, theConfigurationFileFollowsTheMemoryThenTheChannel)
+{
+    package("app.txt", "version = 3\n[ad_init]\nfile_path = a\nfile_path_low_memory = small\nfile_path_vungle = vungle\n");
+    answer("getTotalMemory", "1800");
+    AdConfig& config = *AdConfig::getInstance();
+    config.reloadAdConfig();
+    EXPECT_EQ(config.getAdConfigFileName(), "small");
+    reports->channel = "vungle";
+    config.reloadAdConfig();
+    EXPECT_EQ(config.getAdConfigFileName(), "vungle");
+}
+
 TEST(AdTypes, followTheirTable)
 {
     EXPECT_EQ(kStringAdTypeMap.size(), 55U);
