@@ -1,5 +1,5 @@
 #include "bench/frame_time.h"
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "tests/support/guild/guild_chat_fixture.h"
 
 #include <benchmark/benchmark.h>

@@ -1,6 +1,6 @@
 #include "platform/engine/action/scheduler.h"
-#include "src/guild/chat/chat_data_manager.h"
-#include "src/guild/data/sqlite_helper.h"
+#include "src/guild/data/chat_data_manager.h"
+#include "src/guild/records/sqlite_helper.h"
 #include "tests/support/guild/guild_fixture.h"
 
 #include <benchmark/benchmark.h>

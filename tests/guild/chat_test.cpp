@@ -1,7 +1,7 @@
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/data/players_manager.h"
-#include "src/guild/data/sqlite_helper.h"
+#include "src/guild/records/sqlite_helper.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
 #include "tests/support/guild/guild_fixture.h"
 

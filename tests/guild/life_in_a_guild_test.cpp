@@ -1,7 +1,7 @@
 // The stores and the local server's rules together, as a player meets them.
 
 #include "platform/base/singleton.h"
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/energy_manager.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild/data/guild_data_manager.h"

@@ -1,6 +1,6 @@
 #include "src/guild/chat/chat_table.h"
 
-#include "src/guild/data/sqlite_helper.h"
+#include "src/guild/records/sqlite_helper.h"
 #include "src/kiv_core/json/json_values.h"
 
 namespace guild {

@@ -1,8 +1,8 @@
 // The commands for the chat and for the poll that runs while the chat is closed.
 
-#include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/commands/guild_func.h"
 #include "src/guild/core/dorl_func.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/network/net_work_center.h"
 

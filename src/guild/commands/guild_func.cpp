@@ -1,8 +1,8 @@
 #include "src/guild/commands/guild_func.h"
 
 #include "platform/engine/scene/node.h"
-#include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/commands/error_codes.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/data/players_manager.h"

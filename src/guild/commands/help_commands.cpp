@@ -1,8 +1,8 @@
 // The commands for lives that members give one another, and for team gifts.
 
 #include "platform/store/batch.h"
-#include "src/guild/chat/chat_data_manager.h"
 #include "src/guild/commands/guild_func.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/energy_manager.h"
 #include "src/guild/data/main_data.h"

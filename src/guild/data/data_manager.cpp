@@ -3,7 +3,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/energy_manager.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild/data/guild_data_manager.h"

@@ -1,7 +1,7 @@
 #include "src/guild/data/players_manager.h"
 
-#include "src/guild/data/sqlite_helper.h"
 #include "src/guild/network/net_work_center.h"
+#include "src/guild/records/sqlite_helper.h"
 
 using vestra::RefPtr;
 

@@ -1,6 +1,6 @@
 // The network centre's part in the chat: the poll and the stream.
 
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/players_manager.h"
 #include "src/guild/network/call_path.h"
 #include "src/guild/network/reply_mappers.h"

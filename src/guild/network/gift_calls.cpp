@@ -1,6 +1,6 @@
 // The network centre's calls for what members give each other: lives and team gifts.
 
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/energy_manager.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild/network/call_path.h"

@@ -1,6 +1,6 @@
 // The network centre's calls for finding, joining, leaving and running a guild.
 
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/data/main_data.h"
 #include "src/guild/data/players_manager.h"

@@ -4,7 +4,7 @@
 #include "platform/engine/text/label.h"
 #include "platform/store/batch.h"
 #include "src/debug/lib_debug.h"
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 #include "src/guild/data/gift_offer_config.h"
 #include "src/guild_sdk/schema/account.pb.h"
 #include "src/guild_sdk/schema/chat.pb.h"

@@ -3,8 +3,8 @@
 #include "platform/engine/scene/node.h"
 #include "src/guild/core/compo_guild.h"
 #include "src/guild/core/dorl_func.h"
-#include "src/guild/data/sqlite_helper.h"
 #include "src/guild/model/guild_config.h"
+#include "src/guild/records/sqlite_helper.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "tests/support/guild/guild_fixture.h"
 

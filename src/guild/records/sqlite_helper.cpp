@@ -1,4 +1,4 @@
-#include "src/guild/data/sqlite_helper.h"
+#include "src/guild/records/sqlite_helper.h"
 
 #include "platform/base/singleton.h"
 

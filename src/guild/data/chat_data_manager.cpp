@@ -1,9 +1,9 @@
-#include "src/guild/chat/chat_data_manager.h"
+#include "src/guild/data/chat_data_manager.h"
 
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/players_manager.h"
-#include "src/guild/data/sqlite_helper.h"
 #include "src/guild/network/net_work_center.h"
+#include "src/guild/records/sqlite_helper.h"
 #include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
