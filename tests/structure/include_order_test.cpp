@@ -34,7 +34,6 @@ const std::set<Names> knownCircles = {
     { "src/activity_lib/tile_pass", "src/activity_lib/tile_pass/views" },
     { "src/audio", "src/audio/cache" },
     { "src/engine_ext/particles", "src/engine_ext/particles/modules", "src/engine_ext/particles/render" },
-    { "src/guild/chat", "src/guild/data", "src/guild/network" },
     { "src/guild/chat_page", "src/guild/finding", "src/guild/forms", "src/guild/info", "src/guild/life_help", "src/guild/pages",
         "src/guild/ranks", "src/guild/system", "src/guild/team_battle", "src/guild/team_event", "src/guild/team_gift",
         "src/guild/team_treasure" },

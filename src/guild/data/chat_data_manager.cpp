@@ -2,8 +2,6 @@
 
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/players_manager.h"
-#include "src/guild/network/net_work_center.h"
-#include "src/guild/records/sqlite_helper.h"
 #include "src/kiv_core/json/json_values.h"
 
 #include <algorithm>
@@ -14,15 +12,16 @@ namespace {
 
 constexpr size_t rememberedGifts = 1000;
 
-const SelfData& ownRecord() { return *DataManager::getInstance()->getSelfData(); }
-
 }
 
-ChatDataManager::ChatDataManager(const std::string& key, PlayersManager& players)
+ChatDataManager::ChatDataManager(
+    const std::string& key, DataManager& data, PlayersManager& players, SQLiteHelper& database, ServerAccess server)
     : StoredDocument(key, Place::UserDefaults)
-    , connection([]() -> ChatStream& { return *NetWorkCenter::getInstance(); }, ranges)
+    , connection(server, ranges)
+    , data(data)
     , players(players)
-    , table(*SQLiteHelper::getInstance())
+    , server(std::move(server))
+    , table(database)
 {
     readData();
 }
@@ -123,7 +122,7 @@ void ChatDataManager::processAllDeleteMessage()
 
 bool ChatDataManager::processOneMessage(vestra::RefPtr<GuildMessageData> message)
 {
-    if (!message->guildId.empty() && message->guildId != ownRecord().guild_id) // it was on its way when the player left
+    if (!message->guildId.empty() && message->guildId != data.getSelfData()->guild_id) // it was on its way when the player left
         return false;
     if (message->operation != GuildMessageData::Add)
         connection.missedMessagesCame();
@@ -136,7 +135,7 @@ bool ChatDataManager::processOneMessage(vestra::RefPtr<GuildMessageData> message
     if (const auto* leave = message->contentAs<LeaveGuildChat_GuildMsg>()) {
         if (leave->reason != LeaveGuildChat_GuildMsg::outOfGuild)
             return false;
-        DataManager::getInstance()->quitCurrentGuild();
+        data.quitCurrentGuild();
         return true;
     }
 
@@ -144,7 +143,7 @@ bool ChatDataManager::processOneMessage(vestra::RefPtr<GuildMessageData> message
     // leaves a hole below it, paging starts again from that message, so that the hole is fetched.
     if (message->operation != GuildMessageData::Update) {
         const auto* line = message->contentAs<NormalGuildMsg>();
-        if (line && message->senderId == ownRecord().user_id && message->msgIdx > ranges.newest())
+        if (line && message->senderId == data.getSelfData()->user_id && message->msgIdx > ranges.newest())
             connection.lineReturned(line->text);
         if (ranges.add(message->msgIdx)) {
             cursor = std::max(cursor, message->msgIdx);
@@ -165,7 +164,7 @@ bool ChatDataManager::store(GuildMessageData& message)
         return storeLifeRequest(message, *request);
 
     if (message.contentKind == MemberChange || message.contentKind == RequestJoin)
-        NetWorkCenter::getInstance()->getPlayerInfoUnlessAsked(message.senderId);
+        server().getPlayerInfoUnlessAsked(message.senderId);
     if (message.contentKind == MemberChange && message.msgType == GuildMessageType::MemberLeaveMessage)
         forget(table.deleteBySender(message.senderId, AskEnergy, message.msgIdx > 0 ? message.msgIdx : INT64_MAX));
     if (const auto* gift = message.contentAs<TeamGiftRewardMsg>())
@@ -180,7 +179,7 @@ bool ChatDataManager::storeLifeRequest(const GuildMessageData& message, AskEnerg
 {
     if (std::ranges::find(givenRequestIds, request.requestId) != givenRequestIds.end())
         request.givenByMe = 1;
-    if (request.requesterId == ownRecord().user_id) {
+    if (request.requesterId == data.getSelfData()->user_id) {
         if (table.hasLifeRequestAfter(request.requesterId, message.msgIdx))
             return false;
         forget(table.deleteLifeRequestsBefore(request.requesterId, message.msgIdx));

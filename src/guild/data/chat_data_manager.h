@@ -4,19 +4,21 @@
 // further message, also those fetched for holes in the history, as kEventFor_readMessages.
 #pragma once
 
-#include "src/guild/chat/chat_connection.h"
 #include "src/guild/chat/chat_table.h"
+#include "src/guild/data/server_calls.h"
 #include "src/guild/records/stored_document.h"
 
 #include <set>
 
 namespace guild {
 
+class DataManager;
 class PlayersManager;
 
 class ChatDataManager : public StoredDocument {
 public:
-    ChatDataManager(const std::string& key, PlayersManager& players);
+    ChatDataManager(
+        const std::string& key, DataManager& data, PlayersManager& players, SQLiteHelper& database, ServerAccess server);
 
     // --- For the pages ------------------------------------------------------------------------------------------------
     void joinGuildChat(); // the chat view opens
@@ -52,7 +54,9 @@ private:
     bool storeLifeRequest(const GuildMessageData& message, AskEnergyGuildMsg& request);
     void forget(const ChatTable::Indexes& deleted);
 
+    DataManager& data;
     PlayersManager& players;
+    const ServerAccess server;
     ChatTable table;
     ChatRanges ranges;
     int64_t cursor = 0; // the highest index that the next page may hold

@@ -1,6 +1,5 @@
 #include "src/guild/data/data_manager.h"
 
-#include "platform/base/singleton.h"
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
 #include "src/guild/data/chat_data_manager.h"
@@ -22,21 +21,20 @@ constexpr float countryRetrySeconds = 10;
 
 vestra::Scheduler& engineScheduler() { return *vestra::Director::getInstance()->getScheduler(); }
 
-template <typename Store> Store* madeOnFirstUse(std::unique_ptr<Store>& store)
+template <typename Store, typename... Tools> Store* madeOnFirstUse(std::unique_ptr<Store>& store, const Tools&... tools)
 {
     if (!store)
-        store = std::make_unique<Store>();
+        store = std::make_unique<Store>(tools...);
     return store.get();
 }
 
 }
 
-DataManager* DataManager::getInstance() { return os::singleton<DataManager>(); }
-
-DataManager::DataManager()
-    : _mainData(std::make_unique<MainData>("guild_main_data_20240514"))
-    , _playersMgr(std::make_unique<PlayersManager>("guild_players_data_20240507"))
-    , _chatMgr(std::make_unique<ChatDataManager>("guild_chat_data_20240507", *_playersMgr))
+DataManager::DataManager(SQLiteHelper& database, ServerAccess server)
+    : server(std::move(server))
+    , _mainData(std::make_unique<MainData>("guild_main_data_20240514", this->server))
+    , _playersMgr(std::make_unique<PlayersManager>("guild_players_data_20240507", database, this->server))
+    , _chatMgr(std::make_unique<ChatDataManager>("guild_chat_data_20240507", *this, *_playersMgr, database, this->server))
     , _rankMgr(std::make_unique<RankDataManager>())
     , _giftOfferConfig(std::make_unique<GiftOfferConfig>(*_mainData))
 {
@@ -98,11 +96,11 @@ GuildDataManager* DataManager::guildMgr()
     return _guildMgr.get();
 }
 
-EnergyManager* DataManager::energyMgr() { return madeOnFirstUse(_energyMgr); }
+EnergyManager* DataManager::energyMgr() { return madeOnFirstUse(_energyMgr, server); }
 
-TeamBattleManager* DataManager::teamBattleMgr() { return madeOnFirstUse(_teamBattleMgr); }
+TeamBattleManager* DataManager::teamBattleMgr() { return madeOnFirstUse(_teamBattleMgr, server); }
 
-TeamTreasureManager* DataManager::teamTreasureMgr() { return madeOnFirstUse(_teamTreasureMgr); }
+TeamTreasureManager* DataManager::teamTreasureMgr() { return madeOnFirstUse(_teamTreasureMgr, server); }
 
 // --- Membership -------------------------------------------------------------------------------------------------------
 

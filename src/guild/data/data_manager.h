@@ -2,9 +2,12 @@
 // No getter answers null. Everything here runs on the engine thread.
 #pragma once
 
+#include "src/guild/data/server_calls.h"
 #include "src/guild/records/self_data.h"
 
 #include <memory>
+
+class SQLiteHelper;
 
 namespace guild {
 
@@ -30,8 +33,8 @@ struct ActivityConditions {
 
 class DataManager {
 public:
-    static DataManager* getInstance();
-    DataManager();
+    static DataManager* getInstance(); // defined in net_work_center.cpp, since the stores call the network centre
+    DataManager(SQLiteHelper& database, ServerAccess server);
     ~DataManager();
 
     // --- The player's own records -----------------------------------------------------------------------------------
@@ -62,6 +65,7 @@ public:
 private:
     vestra::RefPtr<SelfData> loadOwnRecord(const std::string& key, const std::string& countryTimer);
 
+    const ServerAccess server;
     vestra::RefPtr<SelfData> _selfData;
     vestra::RefPtr<SelfData> _selfLocalData;
     const std::unique_ptr<MainData> _mainData;

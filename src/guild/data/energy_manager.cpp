@@ -1,7 +1,5 @@
 #include "src/guild/data/energy_manager.h"
 
-#include "src/guild/network/net_work_center.h"
-
 #include <algorithm>
 
 namespace guild {
@@ -12,7 +10,9 @@ Fields ReqEnergyData::fields()
         { "3", &give_energy_user_name } };
 }
 
-EnergyManager::EnergyManager() : StoredDocument("guild_energy_data_20240523", Place::File)
+EnergyManager::EnergyManager(ServerAccess server)
+    : StoredDocument("guild_energy_data_20240523", Place::File)
+    , server(std::move(server))
 {
     readFields(requestFields(), stored(), Missing::Keeps);
     appendRecords(receivedGifts, stored()["2"]);
@@ -51,7 +51,7 @@ void EnergyManager::sendClaimRequest()
 {
     if (claimQueue.empty() || std::exchange(isClaimInFlight, true))
         return;
-    NetWorkCenter::getInstance()->claimEnergy(claimQueue.front().give_energy_event_id);
+    server().claimEnergy(claimQueue.front().give_energy_event_id);
 }
 
 void EnergyManager::sendClaimRequestEnd(bool)

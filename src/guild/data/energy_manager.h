@@ -1,6 +1,7 @@
 // The lives that guild mates gave, and the player's claims of them. Claims are queued and go out one at a time.
 #pragma once
 
+#include "src/guild/data/server_calls.h"
 #include "src/guild/records/json_record.h"
 #include "src/guild/records/stored_document.h"
 
@@ -22,7 +23,7 @@ protected:
 
 class EnergyManager : public StoredDocument {
 public:
-    EnergyManager();
+    explicit EnergyManager(ServerAccess server);
 
     // Moves a received gift to the queue of claims. An unknown one is ignored.
     void claimedEnergy(const std::string& eventId);
@@ -44,6 +45,7 @@ private:
     Fields requestFields() { return { { "0", &ownRequestId }, { "1", &ownRequestTime } }; }
     Json::object contents() override;
 
+    const ServerAccess server;
     std::deque<ReqEnergyData> claimQueue;
     bool isClaimInFlight = false;
 };

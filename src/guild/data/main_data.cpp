@@ -1,7 +1,5 @@
 #include "src/guild/data/main_data.h"
 
-#include "src/guild/network/net_work_center.h"
-
 namespace guild {
 
 void MainData::setServerTime(uint64_t seconds)
@@ -16,7 +14,7 @@ uint64_t MainData::getServerTime() const
 {
     if (timeSet)
         return *timeSet + sinceSet.seconds();
-    NetWorkCenter::getInstance()->verificationServerTime();
+    server().verificationServerTime();
     return 0;
 }
 

@@ -1,6 +1,5 @@
 #include "src/guild/data/players_manager.h"
 
-#include "src/guild/network/net_work_center.h"
 #include "src/guild/records/sqlite_helper.h"
 
 using vestra::RefPtr;
@@ -54,7 +53,10 @@ bool isComplete(const PlayerData* player) { return player && !player->nickname.e
 
 }
 
-PlayersManager::PlayersManager(const std::string& key) : StoredDocument(key, Place::File), database(*SQLiteHelper::getInstance())
+PlayersManager::PlayersManager(const std::string& key, SQLiteHelper& database, ServerAccess server)
+    : StoredDocument(key, Place::File)
+    , database(database)
+    , server(std::move(server))
 {
     if (!database.tableIsExist("players"))
         database.createTable(createPlayers, "players");
@@ -85,7 +87,7 @@ RefPtr<PlayerData> PlayersManager::ifNilGetFromServer(const std::string& userId)
         return cached->second;
     if (const auto kept = selectPlayerIfNotThenNil(userId); isComplete(kept))
         return kept;
-    NetWorkCenter::getInstance()->getPlayerInfoUnlessAsked(userId);
+    server().getPlayerInfoUnlessAsked(userId);
     return nullptr;
 }
 

@@ -1,6 +1,7 @@
 // Every player the game has met, in memory and in the table "players", so that names are known after a restart.
 #pragma once
 
+#include "src/guild/data/server_calls.h"
 #include "src/guild/records/player_data.h"
 #include "src/guild/records/stored_document.h"
 
@@ -10,7 +11,7 @@ namespace guild {
 
 class PlayersManager : public StoredDocument {
 public:
-    explicit PlayersManager(const std::string& key);
+    PlayersManager(const std::string& key, SQLiteHelper& database, ServerAccess server);
 
     // Replaces the record of that user id. With keepKnown, the old one fills in an empty guild id and country.
     void addPlayer(vestra::RefPtr<PlayerData> player, bool keepKnown);
@@ -31,6 +32,7 @@ public:
 
 private:
     SQLiteHelper& database;
+    const ServerAccess server;
     vestra::RefMap<std::string, PlayerData> playerMap;
 };
 

@@ -1,7 +1,5 @@
 #include "src/guild/data/team_battle_manager.h"
 
-#include "src/guild/network/net_work_center.h"
-
 namespace guild {
 
 void TeamBattleInfo::clear()
@@ -35,7 +33,7 @@ Fields TeamBattleInfo::fields()
         { "6", &startTime }, { "7", &endTime }, { "8", &attr9 }, { "9", &totalPoints }, { "10", &settled } };
 }
 
-TeamBattleManager::TeamBattleManager() : TeamEventStore("guild_team_battle_data_20240511")
+TeamBattleManager::TeamBattleManager(ServerAccess server) : TeamEventStore("guild_team_battle_data_20240511", std::move(server))
 {
     readFields({ { "0", &battleRequirement1 }, { "3", &battleRequirement2 } }, stored(), Missing::Keeps);
     battleInfo->updateWithJson(stored()["1"]);
@@ -44,7 +42,7 @@ TeamBattleManager::TeamBattleManager() : TeamEventStore("guild_team_battle_data_
 void TeamBattleManager::levelFinishAndGotPoint(int points)
 {
     battleInfo->totalPoints += points;
-    NetWorkCenter::getInstance()->collectTeamBattleItem();
+    server().collectTeamBattleItem();
     saveData();
 }
 

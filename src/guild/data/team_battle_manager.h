@@ -30,7 +30,7 @@ public:
 
 class TeamBattleManager : public TeamEventStore {
 public:
-    TeamBattleManager();
+    explicit TeamBattleManager(ServerAccess server);
 
     TeamBattleInfo* teamBattleInf() const { return battleInfo; }
     void levelFinishAndGotPoint(int points) override;

@@ -1,6 +1,7 @@
 // What the stores of team battle and team treasure share: the event's record and the guild's members by their part in it.
 #pragma once
 
+#include "src/guild/data/server_calls.h"
 #include "src/guild/records/player_data.h"
 #include "src/guild/records/stored_document.h"
 
@@ -50,9 +51,11 @@ public:
     std::vector<RewardPackage> playerRankRewards; // by rank - 1
 
 protected:
-    explicit TeamEventStore(const std::string& key) : StoredDocument(key, Place::File) { }
+    TeamEventStore(const std::string& key, ServerAccess server) : StoredDocument(key, Place::File), server(std::move(server)) { }
 
     virtual TeamEventInfo& event() = 0;
+
+    const ServerAccess server;
 };
 
 }

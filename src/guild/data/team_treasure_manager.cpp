@@ -1,7 +1,5 @@
 #include "src/guild/data/team_treasure_manager.h"
 
-#include "src/guild/network/net_work_center.h"
-
 namespace guild {
 
 void TeamTreasureInfo::clear()
@@ -46,7 +44,8 @@ Fields TT_ChestDetail::fields()
     return { { "0", &chestId }, { "1", &requiredProgress }, { "2", &chestState }, { "3", &rewards } };
 }
 
-TeamTreasureManager::TeamTreasureManager() : TeamEventStore("guild_team_treasure_data_20240513")
+TeamTreasureManager::TeamTreasureManager(ServerAccess server)
+    : TeamEventStore("guild_team_treasure_data_20240513", std::move(server))
 {
     treasureRequirement = stored()["0"].int_value();
     ttInfo->updateWithJson(stored()["1"]);
@@ -57,7 +56,7 @@ void TeamTreasureManager::levelFinishAndGotPoint(int points)
 {
     ttInfo->totalPoints += points;
     saveData();
-    NetWorkCenter::getInstance()->collectTeamTreasureItem();
+    server().collectTeamTreasureItem();
 }
 
 void TeamTreasureManager::quitCurrentGuild()

@@ -35,7 +35,7 @@ protected:
 
 class TeamTreasureManager : public TeamEventStore {
 public:
-    TeamTreasureManager();
+    explicit TeamTreasureManager(ServerAccess server);
 
     TeamTreasureInfo* getTTInfo() const { return ttInfo; }
     void levelFinishAndGotPoint(int points) override;

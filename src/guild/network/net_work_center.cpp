@@ -4,9 +4,18 @@
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/network/reply_mappers.h"
+#include "src/guild/records/sqlite_helper.h"
 #include "src/zaroz/tools/call_back_node.h"
 
 namespace guild {
+
+// The stores and the network centre call each other, so both are made here.
+DataManager* DataManager::getInstance()
+{
+    return os::singleton<DataManager>([] {
+        return new DataManager(*SQLiteHelper::getInstance(), []() -> ServerCalls& { return *NetWorkCenter::getInstance(); });
+    });
+}
 
 NetWorkCenter* NetWorkCenter::getInstance()
 {

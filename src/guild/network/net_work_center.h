@@ -5,7 +5,7 @@
 // without an event; so is a call that lacks what its comment asks for.
 #pragma once
 
-#include "src/guild/chat/chat_connection.h"
+#include "src/guild/data/server_calls.h"
 #include "src/guild/network/net_work_center_delegate.h"
 #include "src/guild/network/server_connection.h"
 
@@ -26,7 +26,7 @@ template <typename Row> struct RankList;
 
 enum class EGuildTeamTreasureRewardType { Chest = 0, GuildRank = 1 };
 
-class NetWorkCenter : public ChatStream {
+class NetWorkCenter : public ServerCalls {
 public:
     static NetWorkCenter* getInstance();
     explicit NetWorkCenter(DataManager& data);
@@ -36,12 +36,12 @@ public:
     GuildSDK::GuildClient* getGuildClient() { return getClientPtr(); } // for the debug calls
 
     // --- The account ------------------------------------------------------------------------------------------------
-    void verificationServerTime(); // sets the guild's clock, from the device if need be; no event
+    void verificationServerTime() override; // sets the guild's clock, from the device if need be; no event
     void registerAccount(); // retries by itself; with a user id it is getPlayerInfo() of that id
     void deleteAccount();
     void getActivityRequireConditions(); // retries by itself; kEventFor_getActivityStartLevel
     void getPlayerInfo(const std::string& userId); // never dropped, but for the own id before there is a nickname
-    void getPlayerInfoUnlessAsked(const std::string& userId); // dropped while a call for this player is in flight
+    void getPlayerInfoUnlessAsked(const std::string& userId) override; // dropped while a call for this player is in flight
 
     // These send what the local own record holds.
     void updateUserName();
@@ -82,7 +82,7 @@ public:
     void getEnergyRequestsResult(const std::string& requestId);
     void getRequiredEnergies(); // needs a user id
     void getGiveEnergyDetail(const std::string& eventId);
-    void claimEnergy(const std::string& eventId); // pages go through EnergyManager::claimedEnergy()
+    void claimEnergy(const std::string& eventId) override; // pages go through EnergyManager::claimedEnergy()
     void claimEnergies(int count);
 
     // --- Leaderboards; they need a user id ------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ public:
     void teamBattleGuildDetail();
     void teamBattleMemberDetail();
     void checkOrClaimTeamBattleRewards(bool claim, ClaimCallback onAnswer = {});
-    void collectTeamBattleItem();
+    void collectTeamBattleItem() override;
 
     // --- Team treasure ------------------------------------------------------------------------------------------------
     void getTreasureStartRequirements();
@@ -112,7 +112,7 @@ public:
     void getTeamTreasureProgress(); // needs a guild and a treasure
     void claimTeamTreasureReward(int chestId, EGuildTeamTreasureRewardType type, ClaimCallback onAnswer = {}); // never dropped
     void getTreasureGuildMemberDetail();
-    void collectTeamTreasureItem();
+    void collectTeamTreasureItem() override;
     void settleTeamTreasure();
 
     // --- The chat stream; pages go through the ChatDataManager ----------------------------------------------------------
