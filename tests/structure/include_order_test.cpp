@@ -37,7 +37,6 @@ const std::set<Names> knownCircles = {
     { "src/guild/chat_page", "src/guild/finding", "src/guild/forms", "src/guild/info", "src/guild/life_help", "src/guild/pages",
         "src/guild/ranks", "src/guild/system", "src/guild/team_battle", "src/guild/team_event", "src/guild/team_gift",
         "src/guild/team_treasure" },
-    { "src/guild/model", "src/guild/screen" },
     { "src/guild/profile", "src/guild/profile_pages" },
     { "src/kiv_core", "src/kiv_core/json", "src/kiv_core/storage" },
     { "src/marbo_game/phases", "src/marbo_game/phases/fail", "src/marbo_game/phases/prefail", "src/marbo_game/phases/prequit",

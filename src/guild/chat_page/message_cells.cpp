@@ -2,11 +2,11 @@
 
 #include "platform/engine/draw/scale9_sprite.h"
 #include "platform/engine/text/label.h"
+#include "src/guild/core/guild_text.h"
 #include "src/guild/profile/avatar_painter.h"
 #include "src/guild/profile/personal_system.h"
 #include "src/guild/screen/count_down.h"
 #include "src/guild/screen/guild_icon.h"
-#include "src/guild/screen/guild_text.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "src/guild/info/member_questions.h"
 
 #include "platform/engine/object/log.h"
+#include "src/guild/core/guild_text.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/guild_data_manager.h"
-#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 

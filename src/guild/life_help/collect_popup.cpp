@@ -1,7 +1,7 @@
 #include "src/guild/life_help/collect_popup.h"
 
+#include "src/guild/core/guild_text.h"
 #include "src/guild/profile/personal_system.h"
-#include "src/guild/screen/guild_text.h"
 
 #include <algorithm>
 

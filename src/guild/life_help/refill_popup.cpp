@@ -1,9 +1,9 @@
 #include "src/guild/life_help/refill_popup.h"
 
 #include "src/guild/core/dorl_func.h"
+#include "src/guild/core/guild_text.h"
 #include "src/guild/profile/personal_system.h"
 #include "src/guild/screen/count_down.h"
-#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 

@@ -1,8 +1,8 @@
 #include "src/guild/model/guild_config.h"
 
 #include "src/guild/core/dorl_func.h"
+#include "src/guild/core/guild_text.h"
 #include "src/guild/data/players_manager.h"
-#include "src/guild/screen/guild_text.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>

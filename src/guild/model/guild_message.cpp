@@ -1,8 +1,8 @@
 #include "src/guild/model/guild_message.h"
 
 #include "platform/base/unicode.h"
+#include "src/guild/core/guild_text.h"
 #include "src/guild/model/guild_config.h"
-#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 

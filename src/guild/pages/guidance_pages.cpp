@@ -1,8 +1,8 @@
 #include "src/guild/pages/guidance_pages.h"
 
+#include "src/guild/core/guild_text.h"
 #include "src/guild/profile/personal_system.h"
 #include "src/guild/screen/guild_icon.h"
-#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 

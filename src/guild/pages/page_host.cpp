@@ -1,7 +1,7 @@
 #include "src/guild/pages/page_host.h"
 
+#include "src/guild/core/guild_text.h"
 #include "src/guild/profile/personal_system.h"
-#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 

@@ -2,7 +2,7 @@
 
 #include "platform/engine/scene/node.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
-#include "src/guild/screen/guild_text.h"
+#include "src/guild/core/guild_text.h"
 
 namespace guild {
 

@@ -1,7 +1,7 @@
 #include "src/guild/ranks/rank_data.h"
 
+#include "src/guild/core/guild_text.h"
 #include "src/guild/data/rank_data_manager.h"
-#include "src/guild/screen/guild_text.h"
 
 #include <map>
 

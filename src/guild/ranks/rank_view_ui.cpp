@@ -1,6 +1,6 @@
 #include "src/guild/ranks/rank_view_ui.h"
 
-#include "src/guild/screen/guild_text.h"
+#include "src/guild/core/guild_text.h"
 
 namespace guild {
 

@@ -1,10 +1,10 @@
 #include "src/guild/team_battle/battle_system.h"
 
+#include "src/guild/core/guild_text.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/data/guild_data_manager.h"
 #include "src/guild/network/net_work_center.h"
 #include "src/guild/screen/guild_icon.h"
-#include "src/guild/screen/guild_text.h"
 
 namespace guild {
 

@@ -1,10 +1,10 @@
 #include "src/guild/team_event/event_page.h"
 
 #include "src/guild/core/compo_guild.h"
+#include "src/guild/core/guild_text.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/profile/avatar_painter.h"
 #include "src/guild/profile/personal_system.h"
-#include "src/guild/screen/guild_text.h"
 #include "src/guild/team_event/team_event_system.h"
 #include "src/zaroz/button/compo_button.h"
 

@@ -1,7 +1,7 @@
 #include "src/guild/team_treasure/treasure_page.h"
 
+#include "src/guild/core/guild_text.h"
 #include "src/guild/screen/guild_icon.h"
-#include "src/guild/screen/guild_text.h"
 #include "src/guild/team_treasure/team_treasure_system.h"
 #include "src/zaroz/button/compo_button.h"
 #include "src/zaroz/node/compo_progress.h"

@@ -1,4 +1,4 @@
-#include "src/guild/screen/guild_text.h"
+#include "src/guild/core/guild_text.h"
 
 #include "src/engine_ext/text/localization_mgr_v2.h"
 #include "src/guild/core/dorl_func.h"
