@@ -8,7 +8,7 @@
 #include "platform/base/singleton.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "src/guild/data/guild_data_manager.h"
-#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_profile_ui.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"
 #include "tests/support/guild/guild_screen_fixture.h"

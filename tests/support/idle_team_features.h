@@ -1,7 +1,7 @@
 // A team event and leaderboards that never run. A test overrides the calls that it watches.
 #pragma once
 
-#include "src/guild/system/team_activity.h"
+#include "src/guild/core/team_activity.h"
 
 namespace guild {
 

@@ -5,8 +5,8 @@
 
 #include "src/guild/commands/error_codes.h"
 #include "src/guild/commands/guild_func.h"
+#include "src/guild/core/team_activity.h"
 #include "src/guild/screen/overlays.h"
-#include "src/guild/system/team_activity.h"
 
 namespace guild {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/guild/core/result_listeners.h"
-#include "src/guild/system/team_activity.h"
+#include "src/guild/core/team_activity.h"
 
 #include <memory>
 

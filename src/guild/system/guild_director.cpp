@@ -5,8 +5,8 @@
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/network/net_work_center.h"
-#include "src/guild/pages/guild_profile_ui.h"
 #include "src/guild/profile/personal_system.h"
+#include "src/guild/system/guild_profile_ui.h"
 
 namespace guild {
 

@@ -1,7 +1,7 @@
 #include "src/guild/system/guild_system.h"
 
 #include "platform/base/singleton.h"
-#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_profile_ui.h"
 
 namespace guild {
 

@@ -5,8 +5,8 @@
 #pragma once
 
 #include "src/guild/core/result_listeners.h"
+#include "src/guild/core/team_activity.h"
 #include "src/guild/screen/overlays.h"
-#include "src/guild/system/team_activity.h"
 #include "src/guild/team_event/claim_ledger.h"
 #include "src/guild/team_event/event_rules.h"
 #include "src/guild/team_event/reward_table.h"

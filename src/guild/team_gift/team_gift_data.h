@@ -1,7 +1,7 @@
 // The three packs of the team gift offer, and how their numbers are written.
 #pragma once
 
-#include "src/guild/system/guild_system_delegate.h"
+#include "src/guild/core/guild_system_delegate.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/engine/object/callbacks.h"
-#include "src/guild/system/guild_system_delegate.h"
+#include "src/guild/core/guild_system_delegate.h"
 #include "src/marbo_proj/features/features.h"
 #include "src/marbo_proj/features/module.h"
 

@@ -1,7 +1,7 @@
 #include "platform/engine/input/text_input.h"
 #include "src/guild/core/guild_text.h"
 #include "src/guild/data/guild_data_manager.h"
-#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_profile_ui.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/guild.pb.h"
 #include "src/guild_sdk/schema/guild_management.pb.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/engine/input/event_dispatcher.h"
-#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_profile_ui.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "tests/support/guild/guild_screen_fixture.h"
 

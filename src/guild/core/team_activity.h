@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/engine/scene/node.h"
-#include "src/guild/system/guild_system_delegate.h"
+#include "src/guild/core/guild_system_delegate.h"
 
 #include <set>
 

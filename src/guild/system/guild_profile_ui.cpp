@@ -1,4 +1,4 @@
-#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_profile_ui.h"
 
 #include "platform/engine/object/log.h"
 #include "src/guild/data/data_manager.h"
