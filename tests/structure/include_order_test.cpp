@@ -34,8 +34,6 @@ const std::set<Names> knownCircles = {
     { "src/activity_lib/tile_pass", "src/activity_lib/tile_pass/views" },
     { "src/audio", "src/audio/cache" },
     { "src/engine_ext/particles", "src/engine_ext/particles/modules", "src/engine_ext/particles/render" },
-    { "src/guild/chat_page", "src/guild/ranks", "src/guild/system", "src/guild/team_battle", "src/guild/team_event",
-        "src/guild/team_treasure" },
     { "src/guild/profile", "src/guild/profile_pages" },
     { "src/kiv_core", "src/kiv_core/json", "src/kiv_core/storage" },
     { "src/marbo_game/phases", "src/marbo_game/phases/fail", "src/marbo_game/phases/prefail", "src/marbo_game/phases/prequit",

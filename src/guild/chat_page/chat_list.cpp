@@ -4,7 +4,6 @@
 #include "platform/engine/action/ease_actions.h"
 #include "platform/engine/action/instant_actions.h"
 #include "platform/engine/action/interval_actions.h"
-#include "src/guild/system/guild_director.h"
 #include "src/zaroz/list/compo_table.h"
 
 namespace guild {
@@ -34,7 +33,7 @@ void ChatList::_runCellMsgReload()
         bubbles.clear();
         spareBubbles.clear();
     }
-    cells.isChatOn = GuildDirector::isChatOn();
+    cells.isChatOn = GuildData::isChatOn();
     setBubblesAside();
     table()->reloadData({ .bottomInsetNode = chatEdgeNode.get() });
 }

@@ -1,4 +1,4 @@
-// What the guild system asks of the team events, the leaderboards and the team gifts.
+// What the guild system asks of the team events and the leaderboards, and what they ask of it.
 #pragma once
 
 #include "platform/engine/scene/node.h"
@@ -7,6 +7,15 @@
 #include <set>
 
 namespace guild {
+
+// The way from a team event or a leaderboard to the guild's own pages.
+class GuildPages {
+public:
+    virtual ~GuildPages() = default;
+
+    virtual void showUsersGuildConfigPageForCall(const std::string& caller) = 0; // Goes to the guild tab from an event's page.
+    virtual void showOtherGuildConfigPage(const std::string& guildId, vestra::Node* node) = 0;
+};
 
 struct TeamActivityParams {
     vestra::Weak<vestra::Node> entryNode, popupNode, listBottomNode;

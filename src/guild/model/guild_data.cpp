@@ -1,9 +1,17 @@
 #include "src/guild/model/guild_data.h"
 
+#include "platform/engine/file/user_defaults.h"
+
 #include <algorithm>
 #include <map>
 
 namespace guild {
+
+namespace {
+
+constexpr const char* chatSwitchKey = "GuildDirectorData_canChat";
+
+}
 
 void GuildData::addByServerMsg(GuildMessage message)
 {
@@ -119,6 +127,10 @@ void GuildData::createRandomMessage(int count)
         }
     }
 }
+
+bool GuildData::isChatOn() { return vestra::UserDefaults::getInstance()->getBoolForKey(chatSwitchKey, true); }
+
+void GuildData::changeChatMode() { vestra::UserDefaults::getInstance()->setBoolForKey(chatSwitchKey, !isChatOn()); }
 
 int GuildData::userHelpCounts() const
 {

@@ -24,6 +24,8 @@ public:
     void clearMessages();
     GuildMessage* findMessage(int64_t msgIndex); // Null if it is not in the chat; valid until the chat changes.
     void createRandomMessage(int count); // Test data.
+    static bool isChatOn(); // The player can switch it off in the settings.
+    static void changeChatMode();
 
     int userHelpCounts() const;
     std::set<std::string> markHelpsUsed(int count); // Returns the event ids of those that it has marked.

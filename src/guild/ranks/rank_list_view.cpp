@@ -1,7 +1,6 @@
 #include "src/guild/ranks/rank_list_view.h"
 
 #include "src/guild/profile/personal_system.h"
-#include "src/guild/system/guild_system.h"
 
 namespace guild {
 
@@ -120,7 +119,7 @@ void RankListView::showPlayerProfileView(std::string userId)
 void RankListView::showTeamProfileView(std::string guildId)
 {
     bubble.close();
-    GuildSystem::getInstance()->showOtherGuildConfigPage(guildId, surroundings.popupNode.get());
+    surroundings.guildPages.showOtherGuildConfigPage(guildId, surroundings.popupNode.get());
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "src/guild/core/result_listeners.h"
+#include "src/guild/core/team_activity.h"
 #include "src/guild/ranks/jump_button.h"
 #include "src/guild/ranks/rank_row.h"
 #include "src/guild/screen/pinned_list.h"
@@ -13,6 +14,7 @@ public:
     // What the four lists of a page have in common.
     struct Surroundings {
         const RankDataManager& store;
+        GuildPages& guildPages;
         vestra::Weak<vestra::Node> popupNode;
         vestra::Weak<vestra::Node> listBottomEdgeNode; // The top of the game's tab bar.
         vestra::Weak<vestra::Node> listTopAnchorNode {};

@@ -18,7 +18,12 @@ constexpr const ResultEvent* rankResults[] = { &kEventFor_getGlobalUserRank, &kE
 
 }
 
-RankSystem::RankSystem(DataManager& data, NetWorkCenter& centre) : data(data), centre(centre) { }
+RankSystem::RankSystem(DataManager& data, NetWorkCenter& centre, GuildPages& guildPages)
+    : data(data)
+    , centre(centre)
+    , guildPages(guildPages)
+{
+}
 
 RankSystem::~RankSystem() { removeRankView(); }
 
@@ -48,8 +53,10 @@ void RankSystem::addRankView(const RankViewNodes& nodes)
     vestra::Director::getInstance()->getScheduler()->schedule(
         [this](float) { askAgainIfUnanswered(); }, this, secondsBetweenRankRequests, false, "askForRanks");
     rankView = std::make_unique<RankViewUI>(nodes.parent.get(),
-        RankListView::Surroundings {
-            .store = *data.rankMgr(), .popupNode = nodes.popupNode, .listBottomEdgeNode = nodes.listBottomNode },
+        RankListView::Surroundings { .store = *data.rankMgr(),
+            .guildPages = guildPages,
+            .popupNode = nodes.popupNode,
+            .listBottomEdgeNode = nodes.listBottomNode },
         regionName(data.getSelfData()->country));
 }
 

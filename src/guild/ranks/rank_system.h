@@ -14,7 +14,7 @@ class RankViewUI;
 
 class RankSystem : public Leaderboards {
 public:
-    RankSystem(DataManager& data, NetWorkCenter& centre);
+    RankSystem(DataManager& data, NetWorkCenter& centre, GuildPages& guildPages);
     ~RankSystem() override;
 
     std::set<std::string> getImageRes() override;
@@ -29,6 +29,7 @@ private:
 
     DataManager& data;
     NetWorkCenter& centre;
+    GuildPages& guildPages;
     std::unique_ptr<RankViewUI> rankView;
     std::set<std::string> unanswered; // The results of the last requests that have not succeeded.
     ResultListeners listeners;

@@ -1,7 +1,6 @@
 #include "src/guild/system/guild_director.h"
 
 #include "platform/base/singleton.h"
-#include "platform/engine/file/user_defaults.h"
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/data/data_manager.h"
 #include "src/guild/network/net_work_center.h"
@@ -12,7 +11,6 @@ namespace guild {
 
 namespace {
 
-constexpr const char* chatSwitchKey = "GuildDirectorData_canChat";
 constexpr int secondsBetweenChecks = 1800;
 
 }
@@ -154,10 +152,6 @@ void GuildDirector::openPopupsOn(vestra::Node* node)
 }
 
 bool GuildDirector::isInGuild() const { return player.isPlayerIsInGuild(); }
-
-bool GuildDirector::isChatOn() { return vestra::UserDefaults::getInstance()->getBoolForKey(chatSwitchKey, true); }
-
-void GuildDirector::changeChatMode() { vestra::UserDefaults::getInstance()->setBoolForKey(chatSwitchKey, !isChatOn()); }
 
 // --- For the commands -------------------------------------------------------------------------------------------------
 

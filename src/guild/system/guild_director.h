@@ -8,7 +8,7 @@ namespace guild {
 class GuildProfileUI;
 class PersonalSystem;
 
-class GuildDirector : private GuildObserver {
+class GuildDirector : public GuildPages, private GuildObserver {
 public:
     static GuildDirector* getDirector();
     GuildDirector(DataManager& data, NetWorkCenter& centre, PersonalSystem& player);
@@ -19,18 +19,18 @@ public:
 
     // --- The guild tab ------------------------------------------------------------------------------------------------
     void showUsersGuildConfigPageForMain();
-    void showUsersGuildConfigPageForCall(const std::string& caller); // Goes to the tab from a team event's page.
+    void showUsersGuildConfigPageForCall(const std::string& caller) override;
     void destoryUsersGuildConfigPageForMain();
 
     // --- Popups. With a node they open inside that screen, as do all that follow from them. -------------------------------
     void showUsersGuildConfigPage(vestra::Node* node = nullptr);
-    void showOtherGuildConfigPage(const std::string& guildId, vestra::Node* node = nullptr);
+    void showOtherGuildConfigPage(const std::string& guildId, vestra::Node* node) override;
     void showSearchPopup();
     void showLeaveGuildPopup();
 
     bool isInGuild() const;
-    static bool isChatOn();
-    static void changeChatMode();
+    static bool isChatOn() { return GuildData::isChatOn(); }
+    static void changeChatMode() { GuildData::changeChatMode(); }
 
     GuildData guildData;
     GuildFunc guildFunc;

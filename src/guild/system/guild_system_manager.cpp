@@ -27,9 +27,9 @@ GuildSystemManager* GuildSystemManager::getInstance()
 
 GuildSystemManager::GuildSystemManager(
     DataManager& data, NetWorkCenter& centre, PersonalSystem& personalSystem, GuildDirector& director)
-    : battleSystem(std::make_shared<BattleSystem>(data, centre))
-    , treasureSystem(std::make_shared<TeamTreasureSystem>(data, centre))
-    , rankSystem(std::make_shared<RankSystem>(data, centre))
+    : battleSystem(std::make_shared<BattleSystem>(data, centre, director))
+    , treasureSystem(std::make_shared<TeamTreasureSystem>(data, centre, director))
+    , rankSystem(std::make_shared<RankSystem>(data, centre, director))
     , data(data)
     , centre(centre)
     , personalSystem(personalSystem)

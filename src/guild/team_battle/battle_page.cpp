@@ -2,7 +2,6 @@
 
 #include "src/guild/data/data_manager.h"
 #include "src/guild/screen/guild_icon.h"
-#include "src/guild/system/guild_system.h"
 #include "src/guild/team_battle/battle_system.h"
 
 #include <algorithm>
@@ -118,8 +117,7 @@ void BattlePage::createOneBattleCell(vestra::Node* cell, size_t index, bool isPi
     const auto onTap = [this, isPinned, id = guild.guild_id](const Row& row) {
         if (isPinned)
             return guildList.scrollTo(ownGuildRow);
-        createProfile(
-            guildList, row, "查看团队", [this, id] { GuildSystem::getInstance()->showOtherGuildConfigPage(id, page.node()); });
+        createProfile(guildList, row, "查看团队", [this, id] { battle.guildPages.showOtherGuildConfigPage(id, page.node()); });
     };
     const auto onPrize = [this, isPinned](const Row& row) { createFloatButton(guildList, row, isPinned, "金币"); };
     const Row row = openRow(

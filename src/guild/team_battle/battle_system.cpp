@@ -25,8 +25,8 @@ constexpr TeamEventSystem::Kind battleKind {
 
 }
 
-BattleSystem::BattleSystem(DataManager& data, NetWorkCenter& centre)
-    : TeamEventSystem(battleKind, data, centre, *data.teamBattleMgr())
+BattleSystem::BattleSystem(DataManager& data, NetWorkCenter& centre, GuildPages& guildPages)
+    : TeamEventSystem(battleKind, data, centre, guildPages, *data.teamBattleMgr())
     , store(*data.teamBattleMgr())
     , rules(*store.teamBattleInf(), memory, *data.guildMgr()->getGuildServerData())
 {

@@ -10,7 +10,7 @@ namespace guild {
 
 class BattleSystem : public TeamEventSystem {
 public:
-    BattleSystem(DataManager& data, NetWorkCenter& centre);
+    BattleSystem(DataManager& data, NetWorkCenter& centre, GuildPages& guildPages);
 
     std::set<std::string> getImageRes() override { return { "guild_team_ui.plist", "guild_battle_ui.plist" }; }
     std::string getWarnKeyWhenChangeGuild() override { return rules.isRunning() && rules.isGuildInBattle() ? "Key151" : ""; }

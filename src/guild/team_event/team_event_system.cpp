@@ -5,10 +5,10 @@
 #include "src/guild/core/dorl_func.h"
 #include "src/guild/core/guild_text.h"
 #include "src/guild/data/data_manager.h"
+#include "src/guild/model/guild_config.h"
 #include "src/guild/network/net_work_center.h"
 #include "src/guild/profile/personal_config.h"
 #include "src/guild/screen/count_down.h"
-#include "src/guild/system/guild_system.h"
 #include "src/zaroz/node/compo_event.h"
 #include "src/zaroz/tools/lib_texture.h"
 #include "src/zaroz/tools/lib_time.h"
@@ -25,9 +25,11 @@ constexpr int secondsPrepared = 60; // After these the rankings that a won level
 
 }
 
-TeamEventSystem::TeamEventSystem(const Kind& kind, DataManager& data, NetWorkCenter& centre, TeamEventStore& store)
+TeamEventSystem::TeamEventSystem(
+    const Kind& kind, DataManager& data, NetWorkCenter& centre, GuildPages& guildPages, TeamEventStore& store)
     : data(data)
     , centre(centre)
+    , guildPages(guildPages)
     , kind(kind)
     , store(store)
     , overlays([this] { return popupNode(); }, {})
@@ -350,7 +352,7 @@ void TeamEventSystem::joinGuildFromStartLayer()
 {
     createOrFillEntryButton();
     destoryStartLayer();
-    GuildSystem::getInstance()->showUsersGuildConfigPageForCall(kind.name);
+    guildPages.showUsersGuildConfigPageForCall(kind.name);
 }
 
 void TeamEventSystem::playFromStartLayer()

@@ -62,6 +62,7 @@ public:
 
     DataManager& data;
     NetWorkCenter& centre;
+    GuildPages& guildPages;
     RewardTable rewardTable;
 
 protected:
@@ -72,7 +73,7 @@ protected:
         bool openMainLayerFirst = false;
     };
 
-    TeamEventSystem(const Kind& kind, DataManager& data, NetWorkCenter& centre, TeamEventStore& store);
+    TeamEventSystem(const Kind& kind, DataManager& data, NetWorkCenter& centre, GuildPages& guildPages, TeamEventStore& store);
 
     virtual const TeamEventRules& eventRules() const = 0;
     virtual TeamEventMemory& eventMemory() = 0;

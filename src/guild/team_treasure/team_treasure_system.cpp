@@ -29,8 +29,8 @@ constexpr const char* chestPopupFiles[]
 
 }
 
-TeamTreasureSystem::TeamTreasureSystem(DataManager& data, NetWorkCenter& centre)
-    : TeamEventSystem(treasureKind, data, centre, *data.teamTreasureMgr())
+TeamTreasureSystem::TeamTreasureSystem(DataManager& data, NetWorkCenter& centre, GuildPages& guildPages)
+    : TeamEventSystem(treasureKind, data, centre, guildPages, *data.teamTreasureMgr())
     , store(*data.teamTreasureMgr())
     , rules(*store.getTTInfo(), store.chestDetails, store.guildProgress, memory, *data.guildMgr()->getGuildServerData())
     , treasureOfChests(rules.activityID())

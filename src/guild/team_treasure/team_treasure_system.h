@@ -11,7 +11,7 @@ namespace guild {
 
 class TeamTreasureSystem : public TeamEventSystem {
 public:
-    TeamTreasureSystem(DataManager& data, NetWorkCenter& centre);
+    TeamTreasureSystem(DataManager& data, NetWorkCenter& centre, GuildPages& guildPages);
 
     std::set<std::string> getImageRes() override { return { "guild_team_ui.plist" }; }
     std::string getWarnKeyWhenChangeGuild() override;
