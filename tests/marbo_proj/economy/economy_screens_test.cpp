@@ -4,7 +4,7 @@
 #include "platform/engine/device/audio_engine.h"
 #include "src/audio/kiv_wise.h"
 #include "src/guild/life_help/refill_popup.h"
-#include "src/guild/pages/guild_profile_ui.h"
+#include "src/guild/system/guild_profile_ui.h"
 #include "src/guild/system/guild_system.h"
 #include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
