@@ -49,17 +49,11 @@ void setKivLabelOrLabelString(Node* node, const std::string& text)
 
 void showTimingInLable(Node* label, const std::function<int()>& getSeconds, bool showHours, bool padHours)
 {
-    constexpr const char* key = "SCH_Update_Time";
-    constexpr float interval = 0.2f;
-    if (!label)
-        return;
-    auto show = [=](float) {
+    const auto show = [=] {
         if (const int seconds = getSeconds(); seconds >= 0)
             setKivLabelOrLabelString(label, countdownText(seconds, showHours, padHours));
     };
-    label->unschedule(key);
-    show(0);
-    label->schedule(show, interval, key);
+    nowAndEvery(0.2F, label, "SCH_Update_Time", show);
 }
 
 // --- Later ------------------------------------------------------------------------------------------------------------
@@ -71,6 +65,15 @@ void RU_addCallBack(const std::function<void()>& function, float delay)
     // The timer's target lives in its own function, and goes with it.
     auto run = [timer, function](float) { function(); };
     scheduler->schedule(run, timer.get(), 0, 0, delay, false, "RU_addCallBack");
+}
+
+void nowAndEvery(float seconds, Node* node, const std::string& key, const std::function<void()>& step)
+{
+    if (!node)
+        return;
+    node->unschedule(key);
+    node->schedule([step](float) { step(); }, seconds, key);
+    step();
 }
 
 // --- Touches ----------------------------------------------------------------------------------------------------------

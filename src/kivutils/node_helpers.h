@@ -25,6 +25,9 @@ void showTimingInLable(vestra::Node* label, const std::function<int()>& getSecon
 
 // --- Later ------------------------------------------------------------------------------------------------------------
 void RU_addCallBack(const std::function<void()>& function, float delay); // The call survives a change of scene.
+// Calls the step at once, and again each time so many seconds have passed, as long as the node lives. It replaces the node's
+// earlier one of this key.
+void nowAndEvery(float seconds, vestra::Node* node, const std::string& key, const std::function<void()>& step);
 
 // --- Touches: while a lock stands, nothing below it gets any ----------------------------------------------------------
 void LockScreenForSec(float seconds);

@@ -4,6 +4,7 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/pages/countdown_label.h"
 #include "src/activity_lib/pages/effects.h"
+#include "src/kivutils/node_helpers.h"
 
 using actlib::ActivityUtils;
 
@@ -30,8 +31,7 @@ void QebRoulettePopup::initUI()
     showSpinsLeft(RouletteModule::spinsPerDay - system->module.getTodayOpenTimes());
 
     const actlib::Stamp midnight = actlib::calendar::midnight(ActivityUtils::getUTC(), 1);
-    showTimeLeft(midnight);
-    schedule([this, midnight](float) { showTimeLeft(midnight); }, 1, "轮盘页面倒计时");
+    kivutils::nowAndEvery(1, this, "轮盘页面倒计时", [this, midnight] { showTimeLeft(midnight); });
 }
 
 void QebRoulettePopup::showTimeLeft(actlib::Stamp midnight) const

@@ -1,25 +1,18 @@
 #include "src/guild/screen/count_down.h"
 
-#include "platform/engine/scene/node.h"
 #include "src/guild/core/dorl_func.h"
+#include "src/kivutils/node_helpers.h"
 
 namespace guild {
 
 void countDown(vestra::Node* node, const std::function<bool()>& tick)
 {
     static constexpr const char* key = "guildCountDown";
-    const vestra::RefPtr<vestra::Node> kept = node;
-    if (!node)
-        return;
-    node->unschedule(key);
-    if (!tick())
-        return;
-    const auto everySecond = [node, tick](float) {
-        const vestra::RefPtr<vestra::Node> ticking = node;
+    kivutils::nowAndEvery(1, node, key, [node, tick] {
+        const vestra::RefPtr<vestra::Node> kept = node;
         if (!tick())
             node->unschedule(key);
-    };
-    node->schedule(everySecond, 1, key);
+    });
 }
 
 void showTimeLeft(const ScriptScene& scene, int64_t seconds)

@@ -50,7 +50,7 @@ void BoosterPopups::createPropPopup(const GamePropInfo& booster, Purchase purcha
     propPopup.set("P-道具类型", booster.name);
     propPopup.run(initializePropPopup);
     lifeBar.run("设置程序节点");
-    everySecond(countdown.get(), "GamePropSystem::updateLifeCount", life.guard([this] { tickLives(); }));
+    kivutils::nowAndEvery(1, countdown.get(), "GamePropSystem::updateLifeCount", life.guard([this] { tickLives(); }));
     level.protocol->pauseGame();
 }
 

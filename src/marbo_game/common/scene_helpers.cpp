@@ -34,15 +34,6 @@ void setLifeVariables(const ScriptScene& bar, const GamePropLifeInfo& lives)
     bar.set("P-可获得免费生命数", lives.donatedLives);
 }
 
-void everySecond(vestra::Node* label, const std::string& key, const std::function<void()>& tick)
-{
-    if (!label)
-        return;
-    label->unschedule(key);
-    label->schedule([tick](float) { tick(); }, 1, key);
-    tick();
-}
-
 std::string minutesAndSeconds(int seconds) { return fmt::format("{}:{:02}", seconds / 60, std::max(seconds % 60, 0)); }
 
 }

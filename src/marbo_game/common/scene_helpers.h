@@ -13,8 +13,6 @@ kivutils::ScriptScene openCentred(vestra::Node* anchor, const std::string& file,
 void setPoint(const kivutils::ScriptScene& scene, const std::string& variable, vestra::Vec2 point); // As `variable` + X and Y.
 void setLifeVariables(const kivutils::ScriptScene& bar, const GamePropLifeInfo& lives);
 
-// Calls `tick` now and then every second, for as long as the label exists.
-void everySecond(vestra::Node* label, const std::string& key, const std::function<void()>& tick);
 std::string minutesAndSeconds(int seconds); // 125 is "2:05". A time that has run out is "0:00".
 
 }

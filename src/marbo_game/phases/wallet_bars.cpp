@@ -52,7 +52,7 @@ void WalletBars::refreshLives()
 
 void WalletBars::countDown(Node* label, const std::string& key)
 {
-    everySecond(label, key, [this, label] {
+    kivutils::nowAndEvery(1, label, key, [this, label] {
         const GamePropLifeInfo lives = delegate.getLifeInfo();
         kivutils::setKivLabelOrLabelString(label, lives.countdownText());
         if (lives.lifeCount != shownLifeCount)

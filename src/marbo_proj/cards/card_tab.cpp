@@ -1,7 +1,7 @@
 #include "src/marbo_proj/cards/card_tab.h"
 
+#include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/purchase/reward_names.h"
 #include "src/marbo_proj/rewards/reward_icons.h"
@@ -136,7 +136,7 @@ void z5CardTab::showPopupGuidance()
     guidance.close();
     guidance = ScriptScene::open(
         popupNode.get(), "mc_新手界面_卡牌收集开始弹窗.quendo", { { "弹窗退出完毕", [this] { showMainPageGuidance(); } } });
-    everySecond(guidance.node(), "更新倒计时时间", lifetime.guard([this] {
+    kivutils::nowAndEvery(1, guidance.node(), "更新倒计时时间", lifetime.guard([this] {
         guidance.set("P-倒计时字符串", cards.getActivityRemainingTimeLabel());
         guidance.set("P-倒计时是否结束", cards.getActivityRemainingTime() < 1);
         guidance.run("更新倒计时时间");

@@ -18,8 +18,8 @@ void LifeBar::show(vestra::Node* parent, std::function<void()> tapped)
             { "设置程序节点", "生命栏文本信息", &countdown },
         });
     scene.run("设置程序节点");
-    everySecond(
-        countdown.get(), "vesqa4MainN::updateLifeSystemNode-lifesystemLabelTimerName", lifetime.guard([this] { refresh(); }));
+    kivutils::nowAndEvery(
+        1, countdown.get(), "vesqa4MainN::updateLifeSystemNode-lifesystemLabelTimerName", lifetime.guard([this] { refresh(); }));
 }
 
 void LifeBar::refresh()

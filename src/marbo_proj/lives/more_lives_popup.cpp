@@ -1,7 +1,7 @@
 #include "src/marbo_proj/lives/more_lives_popup.h"
 
 #include "platform/engine/scene/node.h"
-#include "src/marbo_game/common/scene_helpers.h"
+#include "src/kivutils/node_helpers.h"
 #include "src/zaroz/tools/lib_texture.h"
 
 #include <algorithm>
@@ -48,7 +48,7 @@ void MoreLivesPopup::close()
 kivutils::ScriptTable MoreLivesPopup::answers()
 {
     const auto startCountdown = [this](const ScriptCall& call) {
-        everySecond(call.node, "vesqa4MainN::scheduleMoreLifeTime", whileOpen.guard([this] { showLives(); }));
+        kivutils::nowAndEvery(1, call.node, "vesqa4MainN::scheduleMoreLifeTime", whileOpen.guard([this] { showLives(); }));
     };
     return {
         { "生命回复倒计时", startCountdown },

@@ -3,6 +3,7 @@
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/scene/director.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
+#include "src/kivutils/node_helpers.h"
 
 #include <algorithm>
 
@@ -65,14 +66,11 @@ void CardScreen::leave(const Done& next)
 
 void CardScreen::showCountdown(float interval)
 {
-    const auto tick = [this](float) {
+    kivutils::nowAndEvery(interval, scene.node(), "countdown", [this] {
         scene.set("P-活动是否结束", cards.model.getCardRoundLeftTime() <= 0);
         scene.set("P-倒计时", cards.model.getCardRoundLeftTimeLabel());
         scene.run("更新倒计时");
-    };
-    tick(0);
-    if (scene)
-        scene.node()->schedule(tick, interval, "countdown");
+    });
 }
 
 }

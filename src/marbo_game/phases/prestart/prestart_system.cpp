@@ -2,7 +2,6 @@
 
 #include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/common/level_phases.h"
-#include "src/marbo_game/common/scene_helpers.h"
 
 #include <algorithm>
 
@@ -72,7 +71,7 @@ void PrestartSystem::updateCoinUI()
 void PrestartSystem::createNoMoreLifeWindow()
 {
     auto countDown = [this](const ScriptCall& call) {
-        everySecond(call.node, "购买生命倒计时", [this, label = call.node] {
+        kivutils::nowAndEvery(1, call.node, "购买生命倒计时", [this, label = call.node] {
             const GamePropLifeInfo lives = delegate.getLifeInfo();
             kivutils::setKivLabelOrLabelString(label, lives.nextLifeText);
             lifeWindow.set("P-当前生命数", lives.lifeCount);

@@ -65,7 +65,7 @@ void ResourceBar::countDown(vestra::Node* label, const std::string& key)
 {
     if (const GamePropLifeInfo info = delegate.getLifeInfo(); info.isFull && !info.isUnlimited)
         return;
-    everySecond(label, key, [this, label] {
+    kivutils::nowAndEvery(1, label, key, [this, label] {
         const GamePropLifeInfo info = delegate.getLifeInfo();
         kivutils::setKivLabelOrLabelString(label,
             info.isUnlimited  ? info.unlimitedText
