@@ -8,8 +8,6 @@
 #include "tests/marbo_proj/support/project_fixture.h"
 #include "tests/support/idle_team_features.h"
 
-#include <fmt/core.h>
-
 namespace z5 {
 namespace {
 
@@ -20,26 +18,16 @@ using GuildAdapter = ProjectFixture;
 
 TEST_F(GuildAdapter, teamPrizesBecomeTheGamesOwnAssets)
 {
-    struct GamePlay : Registered<IGamePlayFeature> {
-        void addPropCount(z5GameAssetType asset, int count, z5GameEventPlacement placement) override
-        {
-            granted.push_back(fmt::format("{} of {} at {}", count, static_cast<int>(asset), static_cast<int>(placement)));
-        }
-        void addPropSecond(z5GameAssetType asset, int seconds, z5GameEventPlacement placement) override
-        {
-            granted.push_back(fmt::format("{} s of {} at {}", seconds, static_cast<int>(asset), static_cast<int>(placement)));
-        }
-        std::vector<std::string> granted;
-    };
     launch(6);
-    GamePlay gamePlay;
+    RecordedStatistics statistics;
     z5GuildAdapter adapter;
     const int coins = adapter.getCoins();
     guild::GuildActivityReward reward { .rewards
         = { { "金币", 50 }, { "篮子", 2 }, { "刷新", 3 }, { "无限盒子(分钟)", 30 }, { "月亮", 1 } } };
     adapter.onGetBattleReward(reward);
     EXPECT_EQ(adapter.getCoins(), coins + 50);
-    EXPECT_THAT(gamePlay.granted, UnorderedElementsAre("2 of 9 at 317", "3 of 5 at 317", "1800 s of 16 at 317"));
+    EXPECT_THAT(statistics.lines,
+        UnorderedElementsAre("at 317 item 1:50", "at 317 item 10:0 7:2", "at 317 item 10:0 5:3", "at 317 item 10:0 109:1"));
 
     guild::RewardTable shown;
     shown.setUp();
@@ -48,6 +36,9 @@ TEST_F(GuildAdapter, teamPrizesBecomeTheGamesOwnAssets)
     const int lives = adapter.getLife();
     EXPECT_EQ(adapter.addLife(-1, guild::GuildPlacementType::Spent), lives - 1);
     EXPECT_EQ(adapter.getMaxLife(), lives);
+
+    adapter.onGetTeamGiftReward(guild::E_Reward_Resource_Type::UnlimitedLife, 30);
+    EXPECT_NEAR(feature<ILifeFeature>().getLifeSeconds(), 1800, 2) << "the guild counts in minutes";
 }
 
 TEST_F(GuildAdapter, theGuildPaysAndIsPaidInTheGamesOwnCoinsAndLives)

@@ -5,6 +5,7 @@
 #include "src/guild/system/guild_system_manager.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "src/marbo_proj/services/data_center.h"
 #include "src/marbo_proj/services/res_tool.h"
@@ -54,17 +55,7 @@ const std::map<std::string, std::string> teamGiftProducts = {
 
 void onGetReward(const GuildRewardKind& kind, int count, z5GameEventPlacement placement)
 {
-    const int seconds = 60 * count;
-    if (kind.resource == Resource::Coin)
-        feature<ICoinFeature>().addCoin(count, placement, false);
-    else if (kind.resource == Resource::Life)
-        feature<ILifeFeature>().addLifeCount(count, placement);
-    else if (kind.resource == Resource::UnlimitedLife)
-        feature<ILifeFeature>().addLifeSecond(seconds, placement);
-    else if (kind.resource > Resource::UnlimitedLife)
-        feature<IGamePlayFeature>().addPropSecond(kind.asset, seconds, placement);
-    else
-        feature<IGamePlayFeature>().addPropCount(kind.asset, count, placement);
+    grant({ kind.asset, isTimeLimitAsset(kind.asset) ? 60 * count : count, placement }); // The guild counts in minutes.
 }
 
 void grantActivityReward(const guild::GuildActivityReward& reward, z5GameEventPlacement placement)
