@@ -105,14 +105,6 @@ void EndlessEnergyUserData::setRoundEndTime(Stamp end)
     file.save();
 }
 
-Stamp EndlessEnergyUserData::getDoubtfulRoundEndTime() const { return message->doubtful_round_end_time(); }
-
-void EndlessEnergyUserData::setDoubtfulRoundEndTime(Stamp end)
-{
-    message->set_doubtful_round_end_time(end);
-    file.save();
-}
-
 void EndlessEnergyUserData::startRound(Stamp end)
 {
     message->set_round_end_time(end);

@@ -54,8 +54,6 @@ public:
     void setUserLevel(int level);
     Stamp getRoundEndTime() const;
     void setRoundEndTime(Stamp end); // The steps stay.
-    Stamp getDoubtfulRoundEndTime() const; // Of a weekend that may be the fault of a clock that is ahead.
-    void setDoubtfulRoundEndTime(Stamp end);
     void startRound(Stamp end);
     void clearUserData() { startRound(0); }
 

@@ -3,6 +3,7 @@
 #include "platform/engine/object/callbacks.h"
 #include "platform/store/batch.h"
 #include "src/activity_lib/endless_energy/endless_energy_window.h"
+#include "src/activity_lib/framework/clock_verdict.h"
 #include "src/activity_lib/pages/effects.h"
 
 #include <algorithm>
@@ -10,20 +11,17 @@
 
 namespace actlib {
 
-// Without a confirmed date the ladder still begins afresh each weekend. Only when the last one seems long ago it waits for
-// another: the clock may be ahead, and the player would lose her place.
+// The ladder begins afresh each weekend. Only when the last one seems long ago, the clock may be ahead, and the player would lose
+// her place.
 void EndlessEnergySystem::checkRefreshRound()
 {
-    const ActivityPlatform& platform = ActivityPlatform::get();
     const Stamp now = ActivityUtils::getUTC(), end = now + delegate.getLeftTime(), savedEnd = userData.getRoundEndTime();
-    if (platform.isTooFarAhead(savedEnd, end))
+    if (ActivityPlatform::get().isTooFarAhead(savedEnd, end))
         return userData.setRoundEndTime(end);
-    if (savedEnd >= now)
+    const bool isLongAgo = savedEnd != 0 && now - savedEnd >= longestAbsence;
+    const bool isDoubtful = !ClockVerdict("endless_energy").isBelieved(isLongAgo) && isLongAgo;
+    if (savedEnd >= now || isDoubtful)
         return;
-    const auto wasLately = [now](Stamp past) { return past < now && now - past < longestAbsence; };
-    const bool isPlausible = savedEnd == 0 || wasLately(savedEnd) || wasLately(userData.getDoubtfulRoundEndTime());
-    if (!isPlausible && !platform.isDateConfirmed())
-        return userData.setDoubtfulRoundEndTime(end);
     const kv::Batch together;
     giveStepsOfPurchase();
     userData.startRound(end);

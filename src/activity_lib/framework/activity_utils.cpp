@@ -133,6 +133,7 @@ ActivityPlatform::ActivityPlatform()
     : isNetworkAvailable([] { return false; })
     , networkTime([] { return kivutils::NetTime::getInstance()->getCurrentTime(); })
     , isDateConfirmed([] { return false; })
+    , isDateRefuted([] { return false; })
     , firstVersionCode([] { return 0; })
 {
 }

@@ -72,6 +72,7 @@ struct ActivityPlatform {
     // Whether a time server has confirmed the device's date. Without that, a stored moment that lies ahead may be right and the
     // clock behind, and the end of a season may be the clock's fault.
     std::function<bool()> isDateConfirmed;
+    std::function<bool()> isDateRefuted; // The time server tells another date. Without a network neither is known.
     std::function<int()> firstVersionCode; // Of the application, when it was installed.
 };
 

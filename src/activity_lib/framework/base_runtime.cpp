@@ -3,6 +3,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
 #include "src/activity_lib/framework/base_system.h"
+#include "src/activity_lib/framework/clock_verdict.h"
 #include "src/activity_lib/framework/day_window.h"
 #include "src/activity_lib/pages/base_detail_page.h"
 #include "src/activity_lib/pages/base_entry.h"
@@ -200,7 +201,8 @@ void ALBaseRuntime::mendStampsAhead()
     const Stamp now = ActivityUtils::getUTC();
     const Stamp latest = std::max({ userData->getTSCycleStarted(), userData->getTSActivated(), userData->getTSCycleEnded(),
         userData->getTSEndedLastTime() });
-    if (!ActivityPlatform::get().isTooFarAhead(latest, now + longestTimeAhead()))
+    const bool isTooFarAhead = latest > now + longestTimeAhead() + secondsPerDay;
+    if (!ClockVerdict(conf->getKey4UserData() + ".ahead").isBelieved(isTooFarAhead))
         return;
     Stamp excess = latest - now + 1;
     if (!conf->getTimeLimit().empty()) { // Whole weeks keep the cycle in step with its day window.

@@ -3,6 +3,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
 #include "platform/store/batch.h"
+#include "src/activity_lib/framework/clock_verdict.h"
 #include "src/activity_lib/tile_pass/views/pass_entry.h"
 #include "src/activity_lib/tile_pass/views/pass_page.h"
 
@@ -49,7 +50,9 @@ int TPCtlRuntime::getSecsLeft() const
     return saved().getTSActivated() < calendar::startOfMonth(now) ? -1 : static_cast<int>(calendar::startOfMonth(now, 1) - now);
 }
 
-bool TPCtlRuntime::maySettle() { return isOver() && (!saved().passActivated() || ActivityPlatform::get().isDateConfirmed()); }
+bool TPCtlRuntime::isSurelyOver() { return ClockVerdict(conf->getKey4UserData()).isBelieved(isOver()); }
+
+bool TPCtlRuntime::maySettle() { return isSurelyOver() || (isOver() && !saved().passActivated()); }
 
 void TPCtlRuntime::setResUpdated()
 {

@@ -24,7 +24,8 @@ public:
     void endRound(Stamp stamp) override;
     int getSecsLeft() const; // -1 when the season is over.
     bool isOver() { return roundIsValid() && getSecsLeft() < 0; }
-    bool maySettle(); // A pass that was paid for waits until the date is confirmed.
+    bool isSurelyOver(); // Not if only a wrong date shows it.
+    bool maySettle(); // A pass that was paid for waits until its season is surely over.
 
     // --- The track and its rewards. Each change is stored as a whole ------------------------------------------------------
     TrackPosition positionOfAllKeys() const { return passConf().track().positionOf(saved().getCntResourcesGot()); }

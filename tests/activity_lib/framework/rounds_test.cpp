@@ -156,6 +156,17 @@ TEST_F(ActivityRounds, aRoundThatBeganWithTheDateAheadGoesOnWithItsTokens)
     }
 }
 
+TEST_F(ActivityRounds, aPhoneThatIsNeverOnlineGetsThemBackSomeDaysAfterAWrongDate)
+{
+    launch({ { "durationCycle", "3d" }, { "durationRound", "3d" }, { "roundsInCycle", "1" } });
+    isActiveAt("2027-03-04 12:00");
+    win();
+    system->endRound();
+    EXPECT_FALSE(isActiveAt("2026-03-04 12:00"));
+    EXPECT_FALSE(isActiveAt("2026-03-08 12:00")) << "from now on it is as if that round had just ended";
+    EXPECT_TRUE(isActiveAt("2026-03-11 12:01"));
+}
+
 TEST_F(ActivityRounds, botsOfARoundThatBeganWithTheDateAheadDoNotFinishAtOnce)
 {
     launch({ { "playersCnt", "5" }, { "resStrategy", "byMins:5" } });

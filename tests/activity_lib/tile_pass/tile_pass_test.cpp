@@ -277,11 +277,23 @@ TEST_F(TilePass, aPaidSeasonEndsOnlyWithAConfirmedDateAndAnUnpaidOneAlsoOffline)
         EXPECT_TRUE(goesOnAfterVisit("2025-03-04 12:00"));
         EXPECT_EQ(goesOnAfterVisit("2027-03-04 12:00"), isPaid);
     }
+    EXPECT_TRUE(goesOnAfterVisit("2026-03-05 12:00"));
     isDateConfirmed = true;
     EXPECT_TRUE(goesOnAfterVisit("2026-03-05 12:00"));
     EXPECT_TRUE(system->isActivated());
     EXPECT_EQ(saved().getCntResourcesGot(), 10);
     EXPECT_FALSE(goesOnAfterVisit("2026-04-01 00:00"));
+}
+
+TEST_F(TilePass, onAPhoneThatIsNeverOnlineAPaidSeasonEndsSomeDaysLate)
+{
+    launch();
+    season().activatePass();
+    for (const auto& [date, isEnd] :
+        { std::pair("2026-04-01 12:00", false), { "2026-04-05 11:59", false }, { "2026-04-05 12:00", true } }) {
+        setClock(date);
+        EXPECT_EQ(season().maySettle(), isEnd) << date;
+    }
 }
 
 TEST_F(TilePass, nothingIsSoldAfterTheEndAndALatePaymentIsForTheNextSeason)

@@ -146,6 +146,24 @@ TEST_F(CardRules, aWrongDateTakesNoCardsAndLengthensNoSeason)
     EXPECT_EQ(model->getCardRoundLeftTime(), 60 * day);
 }
 
+TEST_F(CardRules, onAPhoneThatIsNeverOnlineTheNextSeasonBeginsSomeDaysLate)
+{
+    constexpr int day = 86400;
+    isDateConfirmed = false;
+    bool isDateRefuted = true;
+    ActivityPlatform::get().isDateRefuted = [&] { return isDateRefuted; };
+    model->getCardRoundLeftTime();
+    const auto isNextSeason = [&](int days) {
+        os::clock::shiftWall(days * day);
+        model->startNextSeasonIfOver();
+        return model->getCardRoundLeftTime() > 0;
+    };
+    EXPECT_FALSE(isNextSeason(60) || isNextSeason(5)) << "the time server tells another date";
+    isDateRefuted = false;
+    EXPECT_FALSE(isNextSeason(0) || isNextSeason(3));
+    EXPECT_TRUE(isNextSeason(1));
+}
+
 TEST_F(CardRules, theSaveHasItsFixedFormAndADamagedOneIsSetAside)
 {
     using namespace std::string_literals;

@@ -1,6 +1,6 @@
 #include "src/activity_lib/cards/model/merge_card_data_model.h"
 
-#include "src/activity_lib/framework/activity_utils.h"
+#include "src/activity_lib/framework/clock_verdict.h"
 #include "src/activity_lib/framework/saving/stored.h"
 
 #include <algorithm>
@@ -12,6 +12,7 @@ namespace actlib {
 namespace {
 
 const Stored<double> seasonEnd { "MergeCard_seasonEnd" }; // 0 until a season has begun.
+const ClockVerdict seasonIsOver { "MergeCard_seasonEnd" };
 const Stored<bool> albumRewardPaid { "MergeCard_albumRewardPaid" };
 
 size_t pickByWeight(const std::vector<double>& weights, std::mt19937& random)
@@ -252,7 +253,7 @@ std::string MergeCardDataModel::getCardRoundLeftTimeLabel()
 
 void MergeCardDataModel::startNextSeasonIfOver()
 {
-    if (set.empty() || getCardRoundLeftTime() > 0 || isRewardDue() || !ActivityPlatform::get().isDateConfirmed())
+    if (set.empty() || !seasonIsOver.isBelieved(getCardRoundLeftTime() <= 0) || isRewardDue())
         return;
     emptyAlbum(false);
     seasonEnd.reset();

@@ -27,8 +27,7 @@ void TilePassAdapter::collect(Done done)
 void TilePassAdapter::popup(Outcome done)
 {
     const Done goOn = [done] { done(actlib::CallBackType::nothingEntered); };
-    const bool shouldSettle = system().pass().isOver() && actlib::ActivityPlatform::get().isDateConfirmed();
-    shouldSettle ? system().showDetailPage(goOn) : system().showTutorial(goOn); // Closing the page settles the season.
+    system().pass().isSurelyOver() ? system().showDetailPage(goOn) : system().showTutorial(goOn); // Closing the page settles it.
 }
 
 void TilePassAdapter::updateLives()

@@ -22,6 +22,10 @@ void z5ActvityAdapter::setUp()
     actlib::ActivityPlatform& platform = actlib::ActivityPlatform::get();
     platform.isNetworkAvailable = TarvikPlatform::isNetworkAvailable;
     platform.isDateConfirmed = [] { return TarvikTime::getInstance()->isDateConfirmed(); };
+    platform.isDateRefuted = [] {
+        TarvikTime& time = *TarvikTime::getInstance();
+        return time.getTimeInfo().isCalibrated && !time.isDateConfirmed();
+    };
     platform.firstVersionCode = [] { return TarvikFile::getInstance()->getFirstVersionCode(); };
     manager().setUp({ .delegate = this }, KivABTest::getInstance()->getTemplateType() == 0);
 }

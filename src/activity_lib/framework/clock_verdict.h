@@ -1,0 +1,20 @@
+#pragma once
+
+#include "src/activity_lib/framework/activity_utils.h"
+#include "src/activity_lib/framework/saving/stored.h"
+
+namespace actlib {
+
+// Whether to believe the clock when it shows something that would cost the player goods, such as the end of a season. The phone's
+// date may be wrong, so a time server must have confirmed it. A phone that is never online finds none; there it is believed once
+// the clock has shown the same for some days.
+class ClockVerdict {
+public:
+    explicit ClockVerdict(const std::string& name) : firstShown(name + ".shown.since") { }
+    bool isBelieved(bool isShown) const; // Ask at each visit: what the clock shows no more was its fault.
+
+private:
+    const Stored<int64_t> firstShown; // Seconds since 1970; 0 for never.
+};
+
+}
