@@ -116,9 +116,8 @@ void BoosterWindow::updatePropLabel(PrestartPropType type)
     slots[type].remainingSeconds = info.limitedSeconds;
 
     const ScriptScene slot = slots[type].scene;
-    const bool isUnlocked = delegate.getLevelID() >= info.unlockLevel;
     setSlotVariables(
-        slot, { .type = type, .isUnlocked = isUnlocked, .state = slotState(info), .count = info.count, .isOn = isOn });
+        slot, { .type = type, .isUnlocked = info.unlocked, .state = slotState(info), .count = info.count, .isOn = isOn });
     slot.run("更新道具状态");
 }
 

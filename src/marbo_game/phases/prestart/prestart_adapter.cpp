@@ -25,7 +25,7 @@ void z5GamePrestartAdapter::consumeCoin(int price)
 PrestartPropInfo z5GamePrestartAdapter::getOnePropInfo(PrestartPropType type)
 {
     const GamePropInfo info = protocol().getPropInfo(assetOf(type));
-    return { info.unlockLevel, info.seconds, info.count, info.price, info.free, info.inUse };
+    return { info.unlockLevel, info.seconds, info.count, info.price, info.free, info.inUse, info.unlocked };
 }
 
 void z5GamePrestartAdapter::addOnePropCount(PrestartPropType type, int count)

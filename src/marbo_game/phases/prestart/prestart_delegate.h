@@ -22,6 +22,7 @@ struct PrestartPropInfo {
     int price = 0;
     bool showFree = false;
     bool inUse = false; // in this level already, so that nothing more is taken for it
+    bool unlocked = false;
 };
 
 class PrestartDelegate : public PhaseDelegate {
