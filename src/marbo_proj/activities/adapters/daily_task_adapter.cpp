@@ -1,6 +1,7 @@
 #include "src/marbo_proj/activities/adapters/daily_task_adapter.h"
 
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
+#include "src/marbo_game/phases/succeed/succeed_rules.h"
 
 namespace z5 {
 
@@ -18,8 +19,7 @@ bool DailyTaskNewAdapter::setUp()
 
 bool DailyTaskNewAdapter::hasRewardUnlock(const ActivitySettleParam& result)
 {
-    const int coins = result.hardType == 3 ? 100 : result.hardType == 2 ? 60 : 20;
-    return tasks().hasRewardUnlock(coins, result.stars) == 1;
+    return tasks().hasRewardUnlock(baseCoins(z5GameHardType { result.hardType }), result.stars) == 1;
 }
 
 int DailyTaskNewAdapter::getDailyTaskVersion() { return KivABTest::getInstance()->getDailyTaskVersion(); }
