@@ -11,7 +11,7 @@ set(GAME_GRPC grpc++ grpc gpr absl_synchronization pkg:protobuf-lite)
 # game_library(USES folder... FACE header... PUBLIC library... PRIVATE library... PROTOS file... SERVICES file...)
 #   USES: the folders of this repository whose headers may be included.
 #   FACE: the headers that other folders of this repository include, as "core/start.h" or "core/*.h". No others are open to
-#       them, except to tests and benchmarks. Without FACE all are, which suits a folder of which others use half or more.
+#       them, except to tests and benchmarks.
 #   PUBLIC, PRIVATE: packaged libraries, by CMake target or pkg-config name (pkg:sdl2).
 #   PROTOS: message schemas; `schema/a.proto` gives the header "src/<folder>/schema/a.pb.h".
 #   SERVICES: the same for schemas with gRPC services, which also give "src/<folder>/schema/a.grpc.pb.h".

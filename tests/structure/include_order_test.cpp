@@ -211,9 +211,10 @@ TEST(IncludeOrder, otherFoldersIncludeOnlyTheFace)
 {
     for (const auto& [library, folder] : libraryFolders()) {
         const Names face = namedAfter("FACE", folder);
+        EXPECT_FALSE(face.empty()) << "Name the headers of " << library << " for others after FACE in its CMakeLists.txt.";
         Names unused = face;
         for (const Include& include : allIncludes()) {
-            if (face.empty() || libraryOf(include.header) != library || libraryOf(include.file) == library)
+            if (libraryOf(include.header) != library || libraryOf(include.file) == library)
                 continue;
             const std::string header = fs::path(repository / include.header).lexically_relative(folder);
             const auto shows = [&](const std::string& name) { return fnmatch(name.c_str(), header.c_str(), FNM_PATHNAME) == 0; };
