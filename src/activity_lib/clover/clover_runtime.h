@@ -3,7 +3,7 @@
 
 #include "src/activity_lib/clover/clover_conf.h"
 #include "src/activity_lib/framework/base_runtime.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 

@@ -42,7 +42,7 @@ vestra::Node* EndlessEnergySystem::createEntry()
 
 void EndlessEnergySystem::showActivity(Done closed)
 {
-    if (vestra::Node* parent = delegate.getWindowParent(); Page::isAnyOpenOn(parent))
+    if (vestra::Node* parent = delegate.getWindowParent(); ActivityPage::isAnyOpenOn(parent))
         callIfSet(closed);
     else
         vestra::makeRef<EndlessEnergyUI>(this)->showAt(parent, std::move(closed));

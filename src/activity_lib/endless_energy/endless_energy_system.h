@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/activity_lib/endless_energy/endless_energy_model.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 

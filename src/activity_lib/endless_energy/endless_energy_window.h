@@ -7,7 +7,7 @@
 
 namespace actlib {
 
-class EndlessEnergyUI : public Page {
+class EndlessEnergyUI : public ActivityPage {
 public:
     explicit EndlessEnergyUI(EndlessEnergySystem* system) : system(system) { }
     void showAt(vestra::Node* parent, Done closed);

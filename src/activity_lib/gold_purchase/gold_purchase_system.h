@@ -3,8 +3,8 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/gold_purchase/gold_offer.h"
+#include "src/activity_lib/pages/activity_page.h"
 #include "src/activity_lib/pages/countdown_label.h"
-#include "src/activity_lib/pages/page.h"
 
 class GoldPurchaseDelegate {
 public:

@@ -7,7 +7,7 @@
 
 namespace actlib {
 
-class IslandCtlRewardPanel : public Page {
+class IslandCtlRewardPanel : public ActivityPage {
 public:
     IslandCtlRewardPanel(IslandCtlRuntime* runtime, int step);
 

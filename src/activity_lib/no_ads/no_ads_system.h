@@ -3,7 +3,7 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/framework/saving/stored.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 #include <map>
 

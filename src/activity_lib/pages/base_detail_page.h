@@ -3,11 +3,11 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/framework/base_runtime.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 
-class ALBaseDetailPage : public Page {
+class ALBaseDetailPage : public ActivityPage {
 public:
     // The usual body of a runtime's showDetailPage(). While the page is open already, the callback joins its own.
     template <typename DetailPage> static void show(ALBaseRuntime* runtime, Done onClosed);

@@ -160,7 +160,7 @@ void ALBaseEntry::doBeforeExit()
 
 void ALBaseEntry::onTapped()
 {
-    if (Page::isAnyOpenOn(runtime->delegate->getActivityScene()))
+    if (ActivityPage::isAnyOpenOn(runtime->delegate->getActivityScene()))
         return;
     runtime->userData->clicked(true);
     if (runtime->userData->getTSCycleEnded() > runtime->userData->getTSCycleStarted())

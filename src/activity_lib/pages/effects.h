@@ -1,7 +1,7 @@
 // Small things that many pages of activities do with nodes. All accept null nodes.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 

@@ -171,7 +171,7 @@ void InfoPage::show(ALBaseRuntime* runtime)
 
 void showUntilClosed(vestra::Node* parent, const std::string& file, const ScriptTable& rows, float wayOut, const Done& done)
 {
-    const auto page = vestra::makeRef<Page>();
+    const auto page = vestra::makeRef<ActivityPage>();
     const vestra::Once<void()> leave = [page = page.get(), wayOut, done] {
         page->after(wayOut, [page, done] {
             page->close();

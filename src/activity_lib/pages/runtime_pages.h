@@ -4,12 +4,12 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "src/activity_lib/framework/base_runtime.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 
 // Where the player starts a round, goes to play a level, or declines.
-class StartupPage : public Page {
+class StartupPage : public ActivityPage {
 public:
     StartupPage(ALBaseRuntime* owner, Outcome whenDone) : runtime(owner), done(std::move(whenDone)) { }
 
@@ -38,7 +38,7 @@ private:
 };
 
 // The rules of the activity.
-class InfoPage : public Page {
+class InfoPage : public ActivityPage {
 public:
     ScriptTable ownRows; // They answer before "点击关闭".
     std::string openFunction = "初始化";

@@ -5,7 +5,7 @@
 
 namespace actlib {
 
-class SettlePage : public Page {
+class SettlePage : public ActivityPage {
 public:
     SettlePage(ALBaseRuntime& owner, ALRewardItem boost) : runtime(&owner), boost(std::move(boost)) { }
     void show(int tokens);

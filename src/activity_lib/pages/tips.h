@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/activity_lib/framework/rewards.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 #include <map>
 
@@ -20,7 +20,7 @@ namespace actlib {
 enum class TipPos { middle = 0, left = 1, right = 2, farLeft = 3, farRight = 4, onScreen = 5 };
 
 // It lives as long as it shows, so keep it as a Weak.
-class CtlTip : public Page {
+class CtlTip : public ActivityPage {
 public:
     static CtlTip* create() { return vestra::keepForFrame(vestra::makeRef<CtlTip>()); }
 

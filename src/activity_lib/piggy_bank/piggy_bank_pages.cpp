@@ -35,7 +35,7 @@ void PBCtlEntry::showCollectAnim(int coins, Done done)
 
 void PBCtlEntry::showDetailPage() const
 {
-    if (vestra::Node* parent = data->delegate->getActivityScene(); !Page::isAnyOpenOn(parent))
+    if (vestra::Node* parent = data->delegate->getActivityScene(); !ActivityPage::isAnyOpenOn(parent))
         vestra::makeRef<PBCtlDetailPage>(data)->showAt(parent);
 }
 

@@ -1,7 +1,7 @@
 // The piggy bank's entry on the home page, and the page on which it is bought open.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 #include "src/activity_lib/piggy_bank/piggy_bank_data.h"
 
 namespace actlib {
@@ -23,7 +23,7 @@ private:
     Done collected;
 };
 
-class PBCtlDetailPage : public Page {
+class PBCtlDetailPage : public ActivityPage {
 public:
     explicit PBCtlDetailPage(PBSystemData* data);
     void showAt(vestra::Node* parent);

@@ -1,7 +1,7 @@
 // A race's banner at the foot of a level: a button to join, or the time that is left and the five best racers.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 #include "src/activity_lib/race/ranking.h"
 
 #include <array>

@@ -1,7 +1,7 @@
 // What the three screens of the wheel share. Each is the root of its scene file, and its buttons call it by name.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 #include "src/activity_lib/roulette/roulette_system.h"
 #include "src/kivutils/qcore_layer.h"
 

@@ -1,7 +1,7 @@
 // What the star chest shows: its entry, the window with the chest, and the stars that fly in. It decides nothing.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 struct StarChestSystemNodes {
     vestra::Weak<vestra::Node> entryParent, windowParent, flyParent;

@@ -16,7 +16,7 @@ void HTempleEntry::setZappetVars()
 // The round starts before a page opens, since its start clears what the page reads.
 void HTempleEntry::onTapped()
 {
-    if (Page::isAnyOpenOn(runtime->delegate->getActivityScene()))
+    if (ActivityPage::isAnyOpenOn(runtime->delegate->getActivityScene()))
         return;
     const bool wantsStartupPage = !runtime->isRoundRunning() && !runtime->conf->getGuidePageResName().empty();
     const bool hasStarted = !runtime->system->participated() && runtime->startANewRound();

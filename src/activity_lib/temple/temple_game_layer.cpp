@@ -159,7 +159,7 @@ void HTempleGameLayer::playFireworks()
 void HTempleGameLayer::showRules()
 {
     boxes.hideTip();
-    const auto rules = vestra::makeRef<Page>();
+    const auto rules = vestra::makeRef<ActivityPage>();
     rules->open(scene.node(), "隐藏神庙活动_浮层_活动详情", { { "面板关闭", [page = rules.get()] { page->closeAfter(0); } } });
     rules->scene.run("初始化");
 }

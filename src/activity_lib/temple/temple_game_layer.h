@@ -9,7 +9,7 @@
 
 namespace actlib {
 
-class HTempleGameLayer : public Page {
+class HTempleGameLayer : public ActivityPage {
 public:
     HTempleGameLayer(HTempleRunTime* runtime, Done onClosed);
     void show();

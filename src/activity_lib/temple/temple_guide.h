@@ -1,12 +1,12 @@
 // The first visit to the temple: two free digs uncover a gem, and two more taps explain the pickaxes and the boxes.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 #include "src/activity_lib/temple/temple_runtime.h"
 
 namespace actlib {
 
-class HTemplePlayGuide : public Page {
+class HTemplePlayGuide : public ActivityPage {
 public:
     using StepBegun = std::function<void(int step)>;
 

@@ -85,7 +85,7 @@ void ActBaseDelegateImpl::runSteps(TaskPtr task, bool withCollect, bool withPopu
         goOn(*answer->early);
 }
 
-bool ActBaseDelegateImpl::hasOpenPage() { return actlib::Page::isAnyOpenOn(pages); }
+bool ActBaseDelegateImpl::hasOpenPage() { return actlib::ActivityPage::isAnyOpenOn(pages); }
 
 void ActBaseDelegateImpl::playMetaGame()
 {

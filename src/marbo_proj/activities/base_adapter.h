@@ -102,7 +102,7 @@ protected:
     std::string configFile() const; // The row's file for the present state of the card collection.
     std::optional<actlib::Stamp> startOfDays() const; // Nothing on other days, and without "days".
     virtual std::string taskName() const { return row.name; }
-    virtual bool hasOpenPage(); // Knows every actlib::Page on getActivityScene().
+    virtual bool hasOpenPage(); // Knows every actlib::ActivityPage on getActivityScene().
 
     // The slot holds the entry. It stands in a column, or without a "side" at the place of the gold sheets' bar.
     bool isOnLeft() const { return setting("side") == "left"; }

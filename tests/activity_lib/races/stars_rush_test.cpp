@@ -132,7 +132,7 @@ TEST_F(StarsRush, theRulesLeadToALevelAndEndThePage)
     pressThrough({ "点击提示", "race_play" });
     EXPECT_EQ(pagesClosed, 1);
     EXPECT_THAT(host->events, Contains("playMetaGame"));
-    EXPECT_FALSE(Page::isAnyOpenOn(host->pages));
+    EXPECT_FALSE(ActivityPage::isAnyOpenOn(host->pages));
 }
 
 TEST_F(StarsRush, theBannerStartsARoundAndShowsTheRacers)

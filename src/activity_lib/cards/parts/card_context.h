@@ -3,7 +3,7 @@
 
 #include "src/activity_lib/cards/model/merge_card_data_model.h"
 #include "src/activity_lib/cards/parts/single_card.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 
@@ -38,10 +38,10 @@ struct CardContext {
     MergeCardDataModel model;
     MergeCardCache cache { userData };
     std::function<void(Done done)> showWhatIsDue; // Rewards, waiting packs and new wild cards, one after another.
-    std::vector<vestra::Weak<Page>> screens;
+    std::vector<vestra::Weak<ActivityPage>> screens;
 };
 
-class CardScreen : public Page {
+class CardScreen : public ActivityPage {
 public:
     explicit CardScreen(CardContext& cards);
 

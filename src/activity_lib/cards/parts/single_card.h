@@ -3,7 +3,7 @@
 
 #include "platform/engine/widget/control.h"
 #include "src/activity_lib/cards/model/merge_card_data_model.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 #include <optional>
 

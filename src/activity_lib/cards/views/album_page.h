@@ -25,7 +25,7 @@ private:
     RewardPlaces rewardPlaces;
     Places<cardsInGroup> slotPlaces, slotButtons;
     std::array<CardAlbumLoader, cardsInGroup> slots;
-    vestra::Weak<Page> display;
+    vestra::Weak<ActivityPage> display;
 };
 
 }

@@ -20,7 +20,7 @@ constexpr float rewardRises = 1.83F, stepCloses = 3.69F, nextCauldronComes = 5.6
 constexpr int zOfTipBubble = 200, zOfRetention = 1001, zOfLackOfTokens = 1003, zOfRewardList = 10000;
 constexpr float roomAroundShelves = 550;
 
-class MagicRewardListPage : public Page {
+class MagicRewardListPage : public ActivityPage {
 public:
     void show(MagicCtlRuntime& runtime, Node* parent)
     {

@@ -1,7 +1,7 @@
 // Rewards that have just been won float up from a point, each with its count. It only shows them; it pays nothing.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 

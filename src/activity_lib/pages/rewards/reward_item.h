@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/activity_lib/framework/base_runtime.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 

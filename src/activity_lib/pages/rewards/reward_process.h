@@ -6,11 +6,11 @@
 
 #include "src/activity_lib/framework/base_delegate.h"
 #include "src/activity_lib/framework/rewards.h"
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 
-class CtlRewardProcess : public Page {
+class CtlRewardProcess : public ActivityPage {
 public:
     using RewardItem = PicturedReward;
 

@@ -34,7 +34,7 @@ ScriptScene::Texts flightBetween(Vec2 start, Vec2 end)
         { "P-endPosX", std::to_string(end.x) }, { "P-endPosY", std::to_string(end.y) } };
 }
 
-BoneBar::BoneBar(Page& page, RuziCtlRuntime& runtime)
+BoneBar::BoneBar(ActivityPage& page, RuziCtlRuntime& runtime)
     : page(page)
     , runtime(runtime)
     , conf(runtime.ruziConf())

@@ -10,7 +10,7 @@ ScriptScene::Texts flightBetween(vestra::Vec2 start, vestra::Vec2 end); // The v
 
 class BoneBar {
 public:
-    BoneBar(Page& page, RuziCtlRuntime& runtime);
+    BoneBar(ActivityPage& page, RuziCtlRuntime& runtime);
     BoneBar(const BoneBar&) = delete;
 
     ScriptTable answers();
@@ -33,7 +33,7 @@ private:
     bool isFinished() const { return step > conf.getTotalSteps(); }
     int need() const { return conf.getStepBoneCnt(std::min(step, conf.getTotalSteps())); }
 
-    Page& page;
+    ActivityPage& page;
     RuziCtlRuntime& runtime;
     const RuziConf& conf;
     int step, bones;

@@ -6,7 +6,7 @@
 
 namespace actlib {
 
-class RuziRewardListPage : public Page {
+class RuziRewardListPage : public ActivityPage {
 public:
     void show(RuziCtlRuntime& runtime, vestra::Node* parent, int currentStep); // Does nothing while the parent has one.
 

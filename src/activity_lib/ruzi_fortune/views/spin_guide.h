@@ -1,7 +1,7 @@
 // Leads a new player through the spin page. What it talks about is lifted above its shade, and put back afterwards.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 namespace actlib {
 

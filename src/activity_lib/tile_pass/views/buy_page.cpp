@@ -11,7 +11,7 @@ namespace {
 constexpr float buyPageWayOut = 0.2F;
 
 // The pass is saved at once. Either page may be gone by now, and so only shows the purchase if it is still there.
-void onPassBought(TPCtlRuntime& pass, Page* buyPage)
+void onPassBought(TPCtlRuntime& pass, ActivityPage* buyPage)
 {
     const bool isForNextSeason = pass.isOver();
     pass.activatePass();
@@ -32,8 +32,8 @@ void TPUIUtils::showPage4Activate(vestra::Node* parent, TPCtlRuntime& pass)
     const TPConf& conf = pass.passConf();
     if (!parent || pass.isOver() || parent->getChildByName(conf.getBuyPageResName()))
         return;
-    const auto kept = vestra::makeRef<Page>();
-    Page* page = kept;
+    const auto kept = vestra::makeRef<ActivityPage>();
+    ActivityPage* page = kept;
     const auto buy = [page, runtime = vestra::RefPtr(&pass)] {
         if (runtime->saved().passActivated())
             return;
@@ -41,7 +41,7 @@ void TPUIUtils::showPage4Activate(vestra::Node* parent, TPCtlRuntime& pass)
             return page->scene.run("关闭");
         runtime->delegate->userWantToBuy(
             runtime->passConf().getIAPId(), runtime->passConf().getCosts(), 0, 0,
-            [runtime, page = vestra::Weak<Page>(page)] { onPassBought(*runtime, page.get()); }, [] {});
+            [runtime, page = vestra::Weak<ActivityPage>(page)] { onPassBought(*runtime, page.get()); }, [] {});
     };
     page->open(parent, conf.getBuyPageResName(),
         { seasonCountdown(pass), { "点击购买", buy }, { "点击关闭", [page] { page->closeAfter(buyPageWayOut); } } });

@@ -1,7 +1,7 @@
 // The offer of the premium pass.
 #pragma once
 
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 #include "src/activity_lib/tile_pass/tile_pass_runtime.h"
 
 namespace actlib {

@@ -6,7 +6,7 @@
 
 namespace actlib {
 
-class TilePassTutorial : public Page {
+class TilePassTutorial : public ActivityPage {
 public:
     explicit TilePassTutorial(TPCtlRuntime& owner) : pass(&owner) { }
 

@@ -1,4 +1,4 @@
-#include "src/activity_lib/pages/page.h"
+#include "src/activity_lib/pages/activity_page.h"
 
 #include "src/activity_lib/pages/effects.h"
 #include "src/kivutils/ctl_audio_mgr.h"
@@ -11,34 +11,37 @@ namespace {
 constexpr int openPageTag = 241757;
 }
 
-bool Page::isAnyOpenOn(const vestra::Node* parent) { return parent && parent->getChildByTag(openPageTag); }
+bool ActivityPage::isAnyOpenOn(const vestra::Node* parent) { return parent && parent->getChildByTag(openPageTag); }
 
-bool Page::open(vestra::Node* parent, const std::string& file, ScriptTable table)
+bool ActivityPage::open(vestra::Node* parent, const std::string& file, ScriptTable table)
 {
     scene = ScriptScene::open(parent, file, std::move(table));
     if (!scene)
         return false;
     scene.node()->setTag(openPageTag);
-    kivutils::ZappetCompt::of(scene.node())->companion = std::make_shared<vestra::RefPtr<Page>>(this);
+    kivutils::ZappetCompt::of(scene.node())->companion = std::make_shared<vestra::RefPtr<ActivityPage>>(this);
     return true;
 }
 
-void Page::close()
+void ActivityPage::close()
 {
     vestra::keepForFrame(this);
     scene.close();
 }
 
-void Page::closeAfter(float seconds)
+void ActivityPage::closeAfter(float seconds)
 {
     if (scene)
         scene.node()->setTag(vestra::Node::noTag);
     scene.closeAfter(seconds);
 }
 
-void Page::after(float seconds, Done step) { runAfter(scene.node(), seconds, std::move(step)); }
+void ActivityPage::after(float seconds, Done step) { runAfter(scene.node(), seconds, std::move(step)); }
 
-void Page::after(float seconds, const std::string& key, Done step) { runAfter(scene.node(), seconds, key, std::move(step)); }
+void ActivityPage::after(float seconds, const std::string& key, Done step)
+{
+    runAfter(scene.node(), seconds, key, std::move(step));
+}
 
 ScriptTable operator+(ScriptTable first, const ScriptTable& second)
 {

@@ -11,7 +11,7 @@ using kivutils::ScriptCall;
 using kivutils::ScriptScene;
 using kivutils::ScriptTable;
 
-class Page : public vestra::Ref {
+class ActivityPage : public vestra::Ref {
 public:
     static bool isAnyOpenOn(const vestra::Node* parent);
 
