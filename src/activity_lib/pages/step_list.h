@@ -3,7 +3,7 @@
 #pragma once
 
 #include "src/activity_lib/framework/base_runtime.h"
-#include "src/activity_lib/pages/row_list.h"
+#include "src/activity_lib/pages/prepared_list.h"
 
 namespace actlib {
 
@@ -26,7 +26,7 @@ public:
     void stopTips(); // For a page that is closing.
 
 private:
-    RowList list;
+    PreparedList list;
 };
 
 }

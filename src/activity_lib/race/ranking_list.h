@@ -1,7 +1,7 @@
 // The ranking on a race's page. Its rows slide in, and the player's own stays at the lower edge while its place is out of view.
 #pragma once
 
-#include "src/activity_lib/pages/row_list.h"
+#include "src/activity_lib/pages/prepared_list.h"
 #include "src/activity_lib/race/ranking.h"
 
 namespace actlib {
@@ -21,7 +21,7 @@ private:
 
     vestra::Weak<vestra::Node> container;
     ALBaseRuntime* runtime; // The page keeps it.
-    RowList list;
+    PreparedList list;
     vestra::Weak<vestra::Node> myRow, myCell;
     float heightBelowMyCell = 0;
 };

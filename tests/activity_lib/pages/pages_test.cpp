@@ -1,6 +1,6 @@
 #include "platform/engine/widget/control.h"
+#include "src/activity_lib/pages/prepared_list.h"
 #include "src/activity_lib/pages/rewards/reward_process.h"
-#include "src/activity_lib/pages/row_list.h"
 #include "tests/activity_lib/support/sample_activity.h"
 #include "tests/support/activity_fixture.h"
 
@@ -180,7 +180,7 @@ TEST_F(ActivityPages, entryRewardsThatAKillCutOffComeAfterTheNextLaunch)
 TEST_F(ActivityPages, aJumpInAListEndsTheScrollThatIsRunning)
 {
     launch({});
-    RowList list;
+    PreparedList list;
     for (int row = 0; row < 20; row++)
         list.addSpacer(400);
     list.show(host->pages);
@@ -197,7 +197,7 @@ TEST_F(ActivityPages, aJumpInAListEndsTheScrollThatIsRunning)
 TEST_F(ActivityPages, aTapInAListOpensATipAndASecondOneClosesIt)
 {
     launch({});
-    RowList list;
+    PreparedList list;
     list.addSpacer(900);
     const auto addTip = [&](const ScriptCall& call) {
         list.tips().addItemClickable(dynamic_cast<vestra::Control*>(call.node), [&, button = call.node] {

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "src/activity_lib/pages/base_detail_page.h"
-#include "src/activity_lib/pages/row_list.h"
+#include "src/activity_lib/pages/prepared_list.h"
 #include "src/activity_lib/tile_pass/views/pass_item.h"
 
 namespace actlib {
@@ -48,7 +48,7 @@ private:
     bool progressApplied = true;
     int coinsShown = 0;
 
-    RowList list;
+    PreparedList list;
     vestra::RefVector<CtlPassItem> passItems;
     ScriptScene safeLayer;
     KeyBar topBar, safeBar;

@@ -1,4 +1,4 @@
-#include "src/activity_lib/pages/row_list.h"
+#include "src/activity_lib/pages/prepared_list.h"
 
 #include "src/activity_lib/pages/effects.h"
 
@@ -9,13 +9,13 @@ using vestra::Node;
 
 namespace actlib {
 
-RowList::RowList()
+PreparedList::PreparedList()
 {
     model.setCascadeOpacity(true);
     model.cellSizeForIndexCallback = [this](auto*, int64_t row) { return rows[row]->getContentSize(); };
 }
 
-RowList::~RowList()
+PreparedList::~PreparedList()
 {
     if (const vestra::RefPtr<RUTableView> list = table.get()) {
         list->setDataSource(nullptr);
@@ -24,9 +24,9 @@ RowList::~RowList()
     }
 }
 
-void RowList::addSpacer(float height) { addRow(height); }
+void PreparedList::addSpacer(float height) { addRow(height); }
 
-Node* RowList::addRow(float height)
+Node* PreparedList::addRow(float height)
 {
     Node* row = Node::create();
     row->setContentSize({ 0, height });
@@ -36,12 +36,12 @@ Node* RowList::addRow(float height)
     return row;
 }
 
-ScriptScene RowList::addRow(const std::string& file, float height, ScriptTable answers)
+ScriptScene PreparedList::addRow(const std::string& file, float height, ScriptTable answers)
 {
     return scenes.emplace_back(ScriptScene::open(addRow(height), file, std::move(answers)));
 }
 
-void RowList::show(Node* area)
+void PreparedList::show(Node* area)
 {
     if (!area)
         return;
@@ -62,7 +62,7 @@ void RowList::show(Node* area)
     scrollTo(0);
 }
 
-void RowList::scrollTo(int row, float seconds)
+void PreparedList::scrollTo(int row, float seconds)
 {
     if (!table)
         return;

@@ -8,11 +8,11 @@
 namespace actlib {
 
 // Keep it as a member of its page: its destructor removes the list.
-class RowList {
+class PreparedList {
 public:
-    RowList();
-    RowList(const RowList&) = delete;
-    ~RowList();
+    PreparedList();
+    PreparedList(const PreparedList&) = delete;
+    ~PreparedList();
 
     void addSpacer(float height);
     vestra::Node* addRow(float height); // An empty node as wide as the list will be; it gets that width in show().
