@@ -115,7 +115,7 @@ void ShoppingCartCtlRuntime::showStartupPage(Outcome done)
 
 void ShoppingCartCtlRuntime::showInfoPage()
 {
-    const auto page = vestra::makeRef<InfoPage>();
+    const auto page = vestra::makeRef<RulesPage>();
     page->ownRows = { { "详情页退出动画完毕", [page = page.get()] { page->closeAfter(0.01F); } } };
     page->openFunction = "详情页进入";
     page->show(this);

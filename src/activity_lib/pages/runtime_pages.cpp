@@ -24,7 +24,7 @@ void ALBaseRuntime::showDetailPage(Done closed) { callIfSet(closed); }
 
 void ALBaseRuntime::showStartupPage(Outcome done) { vestra::makeRef<StartupPage>(this, std::move(done))->show(); }
 
-void ALBaseRuntime::showInfoPage() { vestra::makeRef<InfoPage>()->show(this); }
+void ALBaseRuntime::showInfoPage() { vestra::makeRef<RulesPage>()->show(this); }
 
 void ALBaseRuntime::refreshEntry()
 {
@@ -157,9 +157,9 @@ bool StartupPage::decide()
     return true;
 }
 
-// --- The info page ----------------------------------------------------------------------------------------------------
+// --- The page with the rules ------------------------------------------------------------------------------------------
 
-void InfoPage::show(ALBaseRuntime* runtime)
+void RulesPage::show(ALBaseRuntime* runtime)
 {
     vestra::Node* parent = runtime->delegate->getActivityScene();
     const std::string& file = runtime->conf->getInfoPageResName();

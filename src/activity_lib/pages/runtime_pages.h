@@ -38,7 +38,7 @@ private:
 };
 
 // The rules of the activity.
-class InfoPage : public ActivityPage {
+class RulesPage : public ActivityPage {
 public:
     ScriptTable ownRows; // They answer before "点击关闭".
     std::string openFunction = "初始化";

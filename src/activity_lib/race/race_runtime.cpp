@@ -47,8 +47,8 @@ ALRewardItem PPCtlRuntime::prizeOfPlayer() const
 
 void PPCtlRuntime::showRules(const std::string& openFunction)
 {
-    const auto made = vestra::makeRef<InfoPage>();
-    InfoPage* page = made;
+    const auto made = vestra::makeRef<RulesPage>();
+    RulesPage* page = made;
     const auto play = [this, page] {
         page->after(0.05F, "SCH_Play", vestra::guard(this, [this, page] {
             page->close();
