@@ -2,7 +2,7 @@
 
 #include "platform/store/batch.h"
 #include "src/activity_lib/cart_rush/cart_system.h"
-#include "src/activity_lib/race/prizes.h"
+#include "src/activity_lib/race/race_prizes.h"
 
 namespace actlib {
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "src/activity_lib/pages/base_detail_page.h"
-#include "src/activity_lib/race/prizes.h"
+#include "src/activity_lib/race/race_prizes.h"
 #include "src/activity_lib/race/race_runtime.h"
 #include "src/activity_lib/race/ranking_list.h"
 

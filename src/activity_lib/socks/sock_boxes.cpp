@@ -3,7 +3,7 @@
 #include "platform/store/batch.h"
 #include "src/activity_lib/pages/effects.h"
 #include "src/activity_lib/pages/rewards/reward_float.h"
-#include "src/activity_lib/race/prizes.h"
+#include "src/activity_lib/race/race_prizes.h"
 #include "src/kiv_core/text.h"
 
 namespace actlib {

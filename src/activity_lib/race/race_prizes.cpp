@@ -1,4 +1,4 @@
-#include "src/activity_lib/race/prizes.h"
+#include "src/activity_lib/race/race_prizes.h"
 
 #include "src/activity_lib/pages/effects.h"
 
