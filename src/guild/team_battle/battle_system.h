@@ -3,8 +3,8 @@
 
 #include "src/guild/team_battle/battle_page.h"
 #include "src/guild/team_battle/battle_rules.h"
-#include "src/guild/team_event/debug_panel.h"
-#include "src/guild/team_event/reward_popup.h"
+#include "src/guild/team_event/event_debug_panel.h"
+#include "src/guild/team_event/event_reward_popup.h"
 
 namespace guild {
 
@@ -58,7 +58,7 @@ private:
     void generateForFetchedMembers();
 
     BattlePage battlePage { *this };
-    RewardPopup rewardPopup;
+    EventRewardPopup rewardPopup;
     EventDebugPanel debugPanel { *this };
     Generation generation = Generation::Off;
     int generatedTeamCount = 0;

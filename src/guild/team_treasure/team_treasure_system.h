@@ -1,8 +1,8 @@
 // The team treasure: the points of all members fill one bar with three chests, which each member opens.
 #pragma once
 
-#include "src/guild/team_event/debug_panel.h"
-#include "src/guild/team_event/reward_popup.h"
+#include "src/guild/team_event/event_debug_panel.h"
+#include "src/guild/team_event/event_reward_popup.h"
 #include "src/guild/team_treasure/treasure_data.h"
 #include "src/guild/team_treasure/treasure_page.h"
 #include "src/guild/team_treasure/treasure_rules.h"
@@ -62,7 +62,7 @@ private:
     bool asksForProgressAgain = false;
     bool hasReachedNewChest = false; // By the last won level.
     TreasurePage treasurePage { *this };
-    RewardPopup rewardPopup;
+    EventRewardPopup rewardPopup;
     EventDebugPanel debugPanel { *this };
     bool generatesPoints = false;
 };

@@ -1,4 +1,4 @@
-#include "src/guild/team_event/reward_popup.h"
+#include "src/guild/team_event/event_reward_popup.h"
 
 #include "platform/engine/scene/node.h"
 
@@ -36,7 +36,7 @@ ScriptScene showRewardsIn(vestra::Node* root, const std::vector<Reward>& rewards
     return coinSlot;
 }
 
-void RewardPopup::open(vestra::Node* parent, const std::string& file, const std::vector<Reward>& rewards,
+void EventRewardPopup::open(vestra::Node* parent, const std::string& file, const std::vector<Reward>& rewards,
     const RewardTable& kinds, std::function<void()> onLeft)
 {
     const auto coins = std::ranges::find(rewards, coinRewardType, &Reward::type);
@@ -54,7 +54,7 @@ void RewardPopup::open(vestra::Node* parent, const std::string& file, const std:
     popup.run("展示页面");
 }
 
-void RewardPopup::rollCoinsUp(int count) const
+void EventRewardPopup::rollCoinsUp(int count) const
 {
     static constexpr double seconds = 0.66;
     if (!coinSlot)

@@ -11,7 +11,7 @@ namespace guild {
 ScriptScene showRewardsIn(
     vestra::Node* root, const std::vector<Reward>& rewards, const RewardTable& kinds, ScriptTable table = {});
 
-class RewardPopup {
+class EventRewardPopup {
 public:
     void open(vestra::Node* parent, const std::string& file, const std::vector<Reward>& rewards, const RewardTable& kinds,
         std::function<void()> onLeft);

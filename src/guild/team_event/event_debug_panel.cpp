@@ -1,4 +1,4 @@
-#include "src/guild/team_event/debug_panel.h"
+#include "src/guild/team_event/event_debug_panel.h"
 
 #include "platform/engine/widget/edit_box.h"
 #include "src/guild/core/dorl_func.h"
