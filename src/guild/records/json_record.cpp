@@ -33,7 +33,7 @@ int64_t wholeNumber(const Json& value)
 Json::object writeFields(const Fields& fields)
 {
     Json::object object;
-    for (const Field& field : fields)
+    for (const RecordField& field : fields)
         object[field.key] = std::visit([](const auto* member) { return asJson(*member); }, field.member);
     return object;
 }
@@ -42,7 +42,7 @@ void readFields(const Fields& fields, const Json& value, Missing missing)
 {
     if (!value.is_object())
         return;
-    for (const Field& field : fields) {
+    for (const RecordField& field : fields) {
         const auto read = [&]<typename Member>(Member* member) {
             if (Member stored {}; take(value[field.key], stored) || missing == Missing::Resets)
                 *member = std::move(stored);

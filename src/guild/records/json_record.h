@@ -7,11 +7,11 @@
 
 namespace guild {
 
-struct Field {
+struct RecordField {
     const char* key;
     std::variant<std::string*, bool*, int*, int64_t*, uint64_t*, float*, std::vector<Reward>*> member;
 };
-using Fields = std::vector<Field>;
+using Fields = std::vector<RecordField>;
 
 // What becomes of a member whose key is missing or holds a value of another type.
 enum class Missing { Resets, Keeps };
