@@ -4,7 +4,7 @@
 
 #include "platform/engine/object/geometry.h"
 #include "platform/engine/object/ref.h"
-#include "src/tullo/model/records.h"
+#include "src/tullo/model/board_records.h"
 #include "src/tullo/model/types.h"
 
 namespace tullo {

@@ -1,7 +1,7 @@
 // The moves that can be taken back, oldest first.
 #pragma once
 
-#include "src/tullo/model/records.h"
+#include "src/tullo/model/board_records.h"
 
 #include <vector>
 

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "src/tullo/play/bags/package_bag_area_controller.h"
-#include "src/tullo/play/game_delegate.h"
 #include "src/tullo/play/game_input_manager.h"
 #include "src/tullo/play/guide/guide_delegate.h"
 #include "src/tullo/play/moves/item_pick_manager.h"
 #include "src/tullo/play/moves/swap_manager.h"
 #include "src/tullo/play/moves/transaction_manager.h"
+#include "src/tullo/play/tullo_game_delegate.h"
 #include "src/tullo/rules/add_bottle_strategy.h"
 #include "src/tullo/rules/judge.h"
 #include "src/tullo/rules/stat_manager.h"
