@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/marbo_game/common/booster_table.h"
-#include "src/marbo_game/common/data_center.h"
+#include "src/marbo_game/common/game_data_center.h"
 
 #include <functional>
 

@@ -1,7 +1,7 @@
 #include "src/marbo_game/common/level_module.h"
 
 #include "platform/engine/device/vibrator.h"
-#include "src/marbo_game/common/data_center.h"
+#include "src/marbo_game/common/game_data_center.h"
 
 namespace z5 {
 

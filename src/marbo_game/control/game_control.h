@@ -4,7 +4,7 @@
 #include "src/marbo_game/bars/stash_adapter.h"
 #include "src/marbo_game/board/board_template.h"
 #include "src/marbo_game/boosters/prop_adapter.h"
-#include "src/marbo_game/common/data_center.h"
+#include "src/marbo_game/common/game_data_center.h"
 #include "src/marbo_game/common/game_notify.h"
 #include "src/marbo_game/common/game_protocol.h"
 #include "src/marbo_game/common/game_recorder.h"

@@ -3,7 +3,7 @@
 // With a delegate the record is a section of the level's data centre. Without one it has a user-default key of its own.
 #pragma once
 
-#include "src/marbo_game/common/data_center.h"
+#include "src/marbo_game/common/game_data_center.h"
 
 #include <string>
 #include <variant>

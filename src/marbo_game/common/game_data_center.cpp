@@ -1,4 +1,4 @@
-#include "src/marbo_game/common/data_center.h"
+#include "src/marbo_game/common/game_data_center.h"
 
 #include "platform/engine/action/scheduler.h"
 #include "platform/engine/scene/director.h"
