@@ -5,7 +5,7 @@
 #include "src/kiv_core/storage/data_save.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/features/features.h"
-#include "src/marbo_proj/start/application.h"
+#include "src/marbo_proj/start/game_application.h"
 #include "src/marbo_proj/start/launcher.h"
 
 namespace {

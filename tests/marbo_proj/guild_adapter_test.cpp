@@ -3,7 +3,7 @@
 #include "src/guild/team_event/reward_table.h"
 #include "src/marbo_proj/guild/guild_adapter.h"
 #include "src/marbo_proj/guild/person_adapter.h"
-#include "src/marbo_proj/start/application.h"
+#include "src/marbo_proj/start/game_application.h"
 #include "src/zaroz/node/compo_event.h"
 #include "tests/marbo_proj/support/project_fixture.h"
 #include "tests/support/idle_team_features.h"

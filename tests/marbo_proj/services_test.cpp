@@ -1,7 +1,7 @@
 #include "platform/engine/texture/sprite_frame_cache.h"
 #include "src/marbo_proj/services/proj_groups.h"
 #include "src/marbo_proj/services/res_tool.h"
-#include "src/marbo_proj/start/application.h"
+#include "src/marbo_proj/start/game_application.h"
 #include "src/zaroz/tools/lib_texture.h"
 #include "tests/marbo_proj/support/project_fixture.h"
 #include "tests/support/log_lines.h"

@@ -6,7 +6,7 @@
 #include "platform/engine/file/memory_space.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/services/build_switches.h"
-#include "src/marbo_proj/start/application.h"
+#include "src/marbo_proj/start/game_application.h"
 #include "tests/support/screen_test.h"
 
 #include <fmt/core.h>

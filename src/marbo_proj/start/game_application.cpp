@@ -1,4 +1,4 @@
-#include "src/marbo_proj/start/application.h"
+#include "src/marbo_proj/start/game_application.h"
 #include "src/tarvik_sdk/services.h"
 
 #include "platform/base/log.h"
