@@ -1,5 +1,5 @@
 #include "platform/store/batch.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "tests/marbo_proj/support/project_fixture.h"
 #include "tests/support/fake_scenes.h"

@@ -1,6 +1,6 @@
 #include "src/marbo_proj/coins/coin_adapter.h"
 
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/features/events.h"
 
 namespace z5 {

@@ -1,7 +1,7 @@
 #include "src/marbo_proj/game/game_adapter.h"
 
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/features/shielded_chain.h"
 #include "src/marbo_proj/game/proj_recorder.h"
 #include "src/marbo_proj/services/build_switches.h"

@@ -1,7 +1,7 @@
 #include "src/debug/lib_debug.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_game/control/game_system.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/game/level_host.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
 

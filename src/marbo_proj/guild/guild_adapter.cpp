@@ -4,7 +4,7 @@
 #include "platform/engine/action/scheduler.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"
 #include "src/marbo_proj/services/data_center.h"

@@ -2,7 +2,7 @@
 #include "src/marbo_proj/game/unsettled_win.h"
 
 #include "src/marbo_proj/activities/host/activity_adapter.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/coins/coin_adapter.h"
 #include "src/marbo_proj/game/proj_player.h"
 #include "src/marbo_proj/lives/life_adapter.h"

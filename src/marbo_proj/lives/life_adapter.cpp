@@ -2,7 +2,7 @@
 
 #include "platform/store/batch.h"
 #include "src/kivutils/qcore_layer.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/services/saved_together.h"
 
 #include <cstdlib>

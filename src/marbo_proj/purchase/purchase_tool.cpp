@@ -3,7 +3,7 @@
 #include "platform/base/singleton.h"
 #include "platform/store/batch.h"
 #include "src/debug/lib_debug.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/features/features.h"
 #include "src/marbo_proj/purchase/reward_names.h"
 #include "src/marbo_proj/services/data_center.h"

@@ -7,7 +7,7 @@
 #include "src/kivutils/node_helpers.h"
 #include "src/kivutils/node_parent.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/rewards/flights.h"
 #include "src/marbo_proj/rewards/reward_icons.h"

@@ -1,7 +1,7 @@
 #include "src/marbo_proj/shop/store_adapter.h"
 
 #include "src/kiv_core/log.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/game/proj_recorder.h"
 #include "src/marbo_proj/purchase/purchase_tool.h"

@@ -13,8 +13,8 @@
 #include "src/kiv_core/platform.h"
 #include "src/kiv_core/storage/big_file.h"
 #include "src/kiv_core/storage/data_save.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/ads/sdk_services.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/start/launcher.h"
 
 #include <condition_variable>

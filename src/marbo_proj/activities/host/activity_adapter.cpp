@@ -2,7 +2,7 @@
 
 #include "src/activity_lib/daily_task/daily_task_message.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/services/data_center.h"
 #include "src/marbo_proj/services/res_tool.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"

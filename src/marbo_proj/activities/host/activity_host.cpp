@@ -2,7 +2,7 @@
 
 #include "src/kiv_core/text.h"
 #include "src/kiv_core/value_lists.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/services/data_center.h"
 #include "src/marbo_proj/services/res_tool.h"

@@ -1,7 +1,7 @@
 #include "src/marbo_proj/activities/adapters/offers/no_ads_adapter.h"
 
 #include "src/kiv_core/log.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 
 namespace z5 {
 

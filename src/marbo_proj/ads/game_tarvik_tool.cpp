@@ -1,4 +1,4 @@
-#include "src/marbo_proj/ads/tarvik_tool.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 
 #include "platform/base/singleton.h"
 #include "src/audio/kiv_wise.h"

@@ -1,6 +1,6 @@
 #include "src/debug/lib_debug.h"
+#include "src/marbo_proj/ads/game_tarvik_tool.h"
 #include "src/marbo_proj/ads/sdk_services.h"
-#include "src/marbo_proj/ads/tarvik_tool.h"
 #include "src/marbo_proj/features/features.h"
 
 using std::to_string;

@@ -7,7 +7,7 @@
 #include "platform/engine/object/callbacks.h"
 #include "src/kivutils/script_scene.h"
 #include "src/marbo_game/common/game_delegate.h"
-#include "src/marbo_proj/ads/tarvik_tool_data.h"
+#include "src/marbo_proj/ads/game_tarvik_tool_data.h"
 
 #include <memory>
 
@@ -59,7 +59,7 @@ public:
     void showNoADBanner();
     void destoryNoADBanner() { hint.close(); }
 
-    // --- Reports (tarvik_tool_reports.cpp) ----------------------------------------------------------------------------
+    // --- Reports (game_tarvik_tool_reports.cpp) -----------------------------------------------------------------------
     int getCustomInt(int index);
     void setCustomInt(int index, int value);
     void addCustomInt(int index, int delta);

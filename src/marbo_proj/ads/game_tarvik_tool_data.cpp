@@ -1,4 +1,4 @@
-#include "src/marbo_proj/ads/tarvik_tool_data.h"
+#include "src/marbo_proj/ads/game_tarvik_tool_data.h"
 
 #include "platform/engine/file/user_defaults.h"
 #include "src/kiv_core/json/json11_utils.h"
