@@ -38,7 +38,7 @@ const char* layoutOfExtras(const GoodsInfo& goods)
     return goods.item(2, 0).isLife() ? "7" : nullptr;
 }
 
-void setAll(const ScriptScene& scene, const SceneVariables& variables)
+void setAll(const ScriptScene& scene, const VariableValues& variables)
 {
     for (const auto& [name, value] : variables)
         scene.set(name, value);
@@ -92,16 +92,16 @@ void IAPCtlShopItem::buy()
     });
 }
 
-SceneVariables cellVariables(const GoodsInfo& goods)
+VariableValues cellVariables(const GoodsInfo& goods)
 {
-    SceneVariables variables {
+    VariableValues variables {
         { "P-tCost", goods.cost },
         { "P-tCoins", goods.coins().count },
         { "P-tLbCoins", groupedDigits(goods.coins().count) },
     };
     if (goods.type == "bar")
         return variables;
-    static const SceneVariables styles { { "normal", "1" }, { "mostValued", "2" }, { "special", "3" } };
+    static const VariableValues styles { { "normal", "1" }, { "mostValued", "2" }, { "special", "3" } };
     if (styles.contains(goods.style))
         variables["P-tStyle"] = styles.at(goods.style);
     variables["P-tSlogon"] = goods.slogan;
@@ -109,9 +109,9 @@ SceneVariables cellVariables(const GoodsInfo& goods)
     return variables;
 }
 
-SceneVariables bonusAreaVariables(const GoodsInfo& goods, const IAPConf& pictures)
+VariableValues bonusAreaVariables(const GoodsInfo& goods, const IAPConf& pictures)
 {
-    SceneVariables variables { { "P-tPlist", pictures.getRewardResPlist(goods.item(1, 0).name) } };
+    VariableValues variables { { "P-tPlist", pictures.getRewardResPlist(goods.item(1, 0).name) } };
     const auto fillSlot = [&](const char* area, size_t index, const ItemInGoods& item, const std::string& amount) {
         variables[fmt::format("P-t{}Item{}_png", area, index + 1)] = pictures.getRewardResPng(item.name);
         variables[fmt::format("P-t{}Item{}_cnt", area, index + 1)] = item.count.empty() ? "" : amount;

@@ -26,10 +26,10 @@ private:
     kivutils::ScriptScene scene;
 };
 
-using SceneVariables = std::map<std::string, std::string>;
+using VariableValues = std::map<std::string, std::string>;
 
-SceneVariables cellVariables(const GoodsInfo& goods);
-SceneVariables bonusAreaVariables(const GoodsInfo& goods, const IAPConf& pictures); // Of the scene that is embedded in a bundle.
+VariableValues cellVariables(const GoodsInfo& goods);
+VariableValues bonusAreaVariables(const GoodsInfo& goods, const IAPConf& pictures); // Of the scene that is embedded in a bundle.
 
 void answerTap(const char* sound); // With this sound and a short vibration.
 
