@@ -4,7 +4,7 @@
 #include "platform/engine/widget/button.h"
 #include "platform/engine/widget/control_button.h"
 #include "platform/engine/widget/table_view.h"
-#include "src/engine_ext/control/edit_box.h"
+#include "src/engine_ext/control/kiv_edit_box.h"
 #include "src/engine_ext/control/node_button.h"
 #include "src/engine_ext/matte_node.h"
 #include "src/engine_ext/particles/r_particle_system.h"

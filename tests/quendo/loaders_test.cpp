@@ -1,6 +1,6 @@
 #include "platform/engine/draw/progress_timer.h"
 #include "platform/engine/widget/button.h"
-#include "src/engine_ext/control/edit_box.h"
+#include "src/engine_ext/control/kiv_edit_box.h"
 #include "src/engine_ext/text/label_plus.h"
 #include "src/engine_ext/wqzqs_particle_system.h"
 #include "src/quendo/reader/batch_node.h"

@@ -1,6 +1,6 @@
 #include "src/engine_ext/particles/particle_system_settings.h"
 
-#include "src/engine_ext/particles/streams/transfer.h"
+#include "src/engine_ext/particles/streams/transfer_kind.h"
 
 #include <algorithm>
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "platform/engine/texture/sprite_frame.h"
 #include "src/engine_ext/particles/particle_system_manager.h"
-#include "src/engine_ext/particles/streams/transfer.h"
+#include "src/engine_ext/particles/streams/transfer_kind.h"
 
 namespace RRP {
 

@@ -1,5 +1,5 @@
 #include "platform/engine/widget/button.h"
-#include "src/engine_ext/control/edit_box.h"
+#include "src/engine_ext/control/kiv_edit_box.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
 #include "src/engine_ext/video/media_player.h"
 #include "src/quendo/loaders/class_loaders.h"

@@ -1,5 +1,5 @@
 #include "src/engine_ext/control/block_touch_layer.h"
-#include "src/engine_ext/control/edit_box.h"
+#include "src/engine_ext/control/kiv_edit_box.h"
 #include "src/engine_ext/control/node_button.h"
 
 #include "tests/support/touch_stage.h"

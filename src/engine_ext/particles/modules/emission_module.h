@@ -1,7 +1,7 @@
 // How many particles a system emits: a rate over time or over distance, and bursts at fixed times of the cycle.
 #pragma once
 
-#include "src/engine_ext/particles/modules/module.h"
+#include "src/engine_ext/particles/modules/particle_system_module.h"
 
 namespace RRP {
 

@@ -1,7 +1,7 @@
 // The main module: it gives new particles their start values and applies gravity.
 #pragma once
 
-#include "src/engine_ext/particles/modules/module.h"
+#include "src/engine_ext/particles/modules/particle_system_module.h"
 
 namespace RRP {
 

@@ -1,7 +1,7 @@
 // Colour, size and picture. These modules work on copies for each draw, so the particles keep their start values.
 #pragma once
 
-#include "src/engine_ext/particles/modules/module.h"
+#include "src/engine_ext/particles/modules/particle_system_module.h"
 #include "src/engine_ext/particles/render/quad_vertex_info.h"
 
 namespace RRP {

@@ -1,7 +1,7 @@
 // The modules that turn particles. Their curves are in degrees a second, and the two add up.
 #pragma once
 
-#include "src/engine_ext/particles/modules/module.h"
+#include "src/engine_ext/particles/modules/particle_system_module.h"
 
 namespace RRP {
 

@@ -1,7 +1,7 @@
 // Where new particles start and in which direction they leave. Cones and boxes point along z.
 #pragma once
 
-#include "src/engine_ext/particles/modules/module.h"
+#include "src/engine_ext/particles/modules/particle_system_module.h"
 
 namespace RRP {
 

@@ -1,7 +1,7 @@
 // The events in a particle's life on which another system can emit.
 #pragma once
 
-#include "src/engine_ext/particles/modules/module.h"
+#include "src/engine_ext/particles/modules/particle_system_module.h"
 
 namespace RRP {
 

@@ -1,7 +1,7 @@
 // Settings as bytes: the fields one after the other, little-endian, without names, tags or padding.
 #pragma once
 
-#include "src/engine_ext/particles/streams/transfer.h"
+#include "src/engine_ext/particles/streams/transfer_kind.h"
 
 namespace RRP {
 

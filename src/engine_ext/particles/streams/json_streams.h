@@ -1,7 +1,7 @@
 // Settings as one JSON object. The slope of a stepped curve is written as Infinity.
 #pragma once
 
-#include "src/engine_ext/particles/streams/transfer.h"
+#include "src/engine_ext/particles/streams/transfer_kind.h"
 
 #include <memory>
 #include <string>

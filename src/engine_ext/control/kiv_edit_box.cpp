@@ -1,4 +1,4 @@
-#include "src/engine_ext/control/edit_box.h"
+#include "src/engine_ext/control/kiv_edit_box.h"
 
 using vestra::Scale9Sprite;
 

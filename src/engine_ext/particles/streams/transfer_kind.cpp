@@ -1,4 +1,4 @@
-#include "src/engine_ext/particles/streams/transfer.h"
+#include "src/engine_ext/particles/streams/transfer_kind.h"
 
 #include <string>
 
