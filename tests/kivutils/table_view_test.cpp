@@ -1,5 +1,5 @@
+#include "src/kivutils/list/ru_table_view.h"
 #include "src/kivutils/list/table_data_model.h"
-#include "src/kivutils/list/table_view.h"
 
 #include "tests/support/touch_stage.h"
 

@@ -8,7 +8,7 @@
 #include "src/activity_lib/pages/effects.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "src/engine_ext/text/localization_mgr_v2.h"
-#include "src/kivutils/list/table_view.h"
+#include "src/kivutils/list/ru_table_view.h"
 
 using vestra::Node;
 using vestra::Size;

@@ -1,6 +1,6 @@
 #include "src/kivutils/list/table_data_model.h"
 
-#include "src/kivutils/list/table_view.h"
+#include "src/kivutils/list/ru_table_view.h"
 
 namespace kivutils {
 

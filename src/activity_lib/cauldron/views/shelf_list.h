@@ -2,8 +2,8 @@
 #pragma once
 
 #include "src/activity_lib/cauldron/views/shelf_row.h"
+#include "src/kivutils/list/ru_table_view.h"
 #include "src/kivutils/list/table_data_model.h"
-#include "src/kivutils/list/table_view.h"
 
 namespace actlib {
 

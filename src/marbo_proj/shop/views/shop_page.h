@@ -1,8 +1,8 @@
 // The shop: a list that begins with three offers and a button for all the others. It is the shop tab's page, or a popup.
 #pragma once
 
+#include "src/kivutils/list/ru_table_view.h"
 #include "src/kivutils/list/table_data_model.h"
-#include "src/kivutils/list/table_view.h"
 #include "src/kivutils/script_scene.h"
 #include "src/marbo_proj/shop/offers.h"
 #include "src/marbo_proj/shop/purchase_history.h"

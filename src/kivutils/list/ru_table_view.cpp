@@ -1,4 +1,4 @@
-#include "src/kivutils/list/table_view.h"
+#include "src/kivutils/list/ru_table_view.h"
 
 #include "src/kivutils/list/table_data_model.h"
 
