@@ -1,11 +1,11 @@
 #include "app/hosted_game.h"
 
 #include "app/backend/backend.h"
+#include "app/host/backend_services.h"
 #include "app/host/data_folder.h"
 #include "app/host/java_machine.h"
 #include "app/host/log_file.h"
 #include "app/host/phone_settings.h"
-#include "app/host/services.h"
 #include "app/phone/phone_screen.h"
 #include "app/scene_viewer.h"
 #include "platform/base/device.h"

@@ -2,7 +2,7 @@
 
 #include "app/host/heap.h"
 #include "app/launches.h"
-#include "app/script/album.h"
+#include "app/script/picture_album.h"
 
 int main(int count, char** words)
 {
@@ -13,7 +13,7 @@ int main(int count, char** words)
     Script script;
     if (const auto problem = options.script.empty() ? std::nullopt : script.load(options.script))
         return stop(cannotStart, *problem);
-    if (!options.pictures.empty() && !Album::begin(options.pictures))
+    if (!options.pictures.empty() && !PictureAlbum::begin(options.pictures))
         return stop(cannotStart, "cannot write to the folder " + options.pictures.string());
     const std::vector<Script::Launch>& launches = script.getLaunches();
     const auto play = [&](const Script::Launch& launch, ScriptedPlayer& player) { return launch.play(player, options.pictures); };

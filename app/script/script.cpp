@@ -3,9 +3,9 @@
 #include "app/backend/true_time.h"
 #include "app/options.h"
 #include "app/screen_reader.h"
-#include "app/script/album.h"
 #include "app/script/belongings.h"
 #include "app/script/board_steps.h"
+#include "app/script/picture_album.h"
 #include "app/script/screen_steps.h"
 #include "app/script/scripted_player.h"
 #include "platform/base/clock.h"
@@ -201,7 +201,7 @@ std::optional<std::string> Script::Launch::play(
     ScriptedPlayer& player, const std::filesystem::path& pictures, const std::function<void(const std::string&)>& onStep) const
 {
     Run run { player };
-    std::optional<Album> album;
+    std::optional<PictureAlbum> album;
     const Step* current = nullptr;
     if (!pictures.empty()) {
         album.emplace(pictures);

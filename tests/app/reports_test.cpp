@@ -1,6 +1,6 @@
 // What the servers learn from the real program.
 #include "app/backend/backend.h"
-#include "app/host/services.h"
+#include "app/host/backend_services.h"
 #include "platform/base/clock.h"
 #include "src/kiv_core/json/json_values.h"
 #include "src/tarvik_sdk/tools/payload_codec.h"

@@ -1,4 +1,4 @@
-#include "app/script/album.h"
+#include "app/script/picture_album.h"
 
 #include "app/screen_reader.h"
 #include "app/script/scripted_player.h"
@@ -46,7 +46,7 @@ std::set<std::string> marksOfScreen()
 
 }
 
-bool Album::begin(const std::filesystem::path& folder)
+bool PictureAlbum::begin(const std::filesystem::path& folder)
 {
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
@@ -55,7 +55,7 @@ bool Album::begin(const std::filesystem::path& folder)
     return std::ofstream(folder / indexName).good();
 }
 
-Album::Album(std::filesystem::path where) : folder(std::move(where))
+PictureAlbum::PictureAlbum(std::filesystem::path where) : folder(std::move(where))
 {
     for (const auto& row : indexOf(folder)) {
         pictured.insert(row.begin() + 2, row.end());
@@ -63,7 +63,7 @@ Album::Album(std::filesystem::path where) : folder(std::move(where))
     }
 }
 
-bool Album::wantsNextFrame()
+bool PictureAlbum::wantsNextFrame()
 {
     if (++framesSinceLook < framesBetweenLooks)
         return false;
@@ -77,7 +77,7 @@ bool Album::wantsNextFrame()
     return looksUnchanged >= looksUntilAtRest;
 }
 
-void Album::keepFrame(const std::string& step)
+void PictureAlbum::keepFrame(const std::string& step)
 {
     char name[16];
     std::snprintf(name, sizeof name, "%03d.png", ++pictures);

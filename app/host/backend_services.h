@@ -1,4 +1,4 @@
-// The servers that the stand-in plays for a whole game. A new one gets its line in services.cpp.
+// The servers that the stand-in plays for a whole game. A new one gets its line in backend_services.cpp.
 #pragma once
 
 namespace backend {

@@ -1,4 +1,4 @@
-#include "app/host/services.h"
+#include "app/host/backend_services.h"
 
 #include "app/backend/answers/ad_servers.h"
 #include "app/backend/answers/cloud_log_answers.h"

@@ -8,10 +8,10 @@
 #include <set>
 #include <string>
 
-class Album {
+class PictureAlbum {
 public:
     static bool begin(const std::filesystem::path& folder); // Removes an earlier album there. False when it cannot be written.
-    explicit Album(std::filesystem::path folder);
+    explicit PictureAlbum(std::filesystem::path folder);
 
     bool wantsNextFrame(); // Ask before each frame.
     void keepFrame(const std::string& step); // The frame must have been drawn.
