@@ -3,7 +3,7 @@
 #include "platform/engine/file/encoding.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/net/transfer.h"
-#include "src/tarvik_sdk/hot_update/files.h"
+#include "src/tarvik_sdk/hot_update/patch_files.h"
 
 #include <algorithm>
 #include <fmt/core.h>

@@ -6,7 +6,7 @@
 #include "src/kiv_core/storage/seal.h"
 #include "src/tarvik_sdk/hot_update/commit.h"
 #include "src/tarvik_sdk/hot_update/downloads.h"
-#include "src/tarvik_sdk/hot_update/files.h"
+#include "src/tarvik_sdk/hot_update/patch_files.h"
 #include "src/tarvik_sdk/hot_update/updated_files.h"
 
 #include <fmt/core.h>

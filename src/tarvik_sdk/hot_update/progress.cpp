@@ -3,7 +3,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "src/kiv_core/storage/saved_file.h"
 #include "src/kiv_core/storage/seal.h"
-#include "src/tarvik_sdk/hot_update/files.h"
+#include "src/tarvik_sdk/hot_update/patch_files.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "src/tarvik_sdk/core/timer.h"
-#include "src/tarvik_sdk/value_events/event.h"
+#include "src/tarvik_sdk/value_events/ad_worth_event.h"
 #include "src/tarvik_sdk/value_events/facebook_queue.h"
 
 namespace ad::event {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/tarvik_sdk/ads/partners.h"
-#include "src/tarvik_sdk/ads/units/listeners.h"
+#include "src/tarvik_sdk/ads/units/ad_listeners.h"
 #include "src/tarvik_sdk/ads/units/show_recorder.h"
 #include "src/tarvik_sdk/bridge/ad_callbacks.h"
 

@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/hot_update/files.h"
+#include "src/tarvik_sdk/hot_update/patch_files.h"
 
 #include "platform/base/file.h"
 #include "platform/base/log.h"

@@ -1,4 +1,4 @@
-#include "src/tarvik_sdk/value_events/event.h"
+#include "src/tarvik_sdk/value_events/ad_worth_event.h"
 
 #include "platform/base/clock.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
