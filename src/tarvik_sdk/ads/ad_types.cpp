@@ -7,14 +7,14 @@ namespace ad {
 
 namespace {
 
-using enum AdSource;
+using enum NetworkKind;
 
 struct AdTypeRow {
     AdType type;
     std::string_view name;
     std::string_view network;
     int networkNumber;
-    AdSource source;
+    NetworkKind kind;
     std::string_view configuredAs; // Empty for a type that no configuration can name.
 };
 
@@ -143,10 +143,10 @@ std::string getAdTypeName(AdType type)
     return row.type == type && type != AdType_AppOpenAds_Admob ? std::string(row.name) : "";
 }
 
-AdType findAdType(AdShowType showType, AdSource source, const std::string& name)
+AdType findAdType(AdShowType showType, NetworkKind kind, const std::string& name)
 {
     for (const AdTypeRow& row : adTypeRows) {
-        if (!name.empty() && row.configuredAs == name && row.source == source && getAdShowTypeByAdType(row.type) == showType)
+        if (!name.empty() && row.configuredAs == name && row.kind == kind && getAdShowTypeByAdType(row.type) == showType)
             return row.type;
     }
     return AdType_Unknown;
@@ -158,6 +158,6 @@ bool isAdTypeIntersitialAd(AdType type) { return getAdShowTypeByAdType(type) == 
 bool isAdTypeFacebookAd(AdType type) { return rowOf(type).network == "facebook"; }
 bool isAdTypeAdmobAd(AdType type) { return rowOf(type).network == "admob"; }
 bool isAdTypePangleAd(AdType type) { return rowOf(type).network == "pangle"; }
-bool isAdBidder(AdType type) { return rowOf(type).source == Bidder; }
+bool isAdBidder(AdType type) { return rowOf(type).kind == Bidder; }
 
 }

@@ -69,7 +69,7 @@ enum AdType : int {
 };
 
 // How the ad configuration names a network: under "pools", or under "bidders".
-enum class AdSource { Pool, Bidder };
+enum class NetworkKind { Pool, Bidder };
 
 // One configured unit.
 struct AdIdInfo {
@@ -96,7 +96,7 @@ std::string getAdshowTypeString(AdShowType type); // "banner", "inter", "video",
 std::string getAdshowTypeString(AdType type);
 std::string getAdTypeName(AdType type); // For analytics: "AdType_Video_Admob"; they know none for app-open ads.
 int getAdPlatform(AdType type); // The network's number, or 999.
-AdType findAdType(AdShowType showType, AdSource source, const std::string& name);
+AdType findAdType(AdShowType showType, NetworkKind kind, const std::string& name);
 
 bool isAdTypeBannerAd(AdType type);
 bool isAdTypeVideoAd(AdType type);

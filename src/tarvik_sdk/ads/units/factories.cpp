@@ -18,19 +18,19 @@ template <typename Unit> Unit* findUnit(const std::map<std::string, std::unique_
     return found == units.end() ? nullptr : found->second.get();
 }
 
-AdType configuredType(AdShowType showType, AdSource source, const std::string& name)
+AdType configuredType(AdShowType showType, NetworkKind kind, const std::string& name)
 {
-    const AdType type = findAdType(showType, source, name);
+    const AdType type = findAdType(showType, kind, name);
     if (type != AdType_Unknown)
         return type;
     const bool isKnownNetwork = std::ranges::any_of(
-        kAdShowTypeStringMap, [&](const auto& other) { return findAdType(other.first, source, name) != AdType_Unknown; });
+        kAdShowTypeStringMap, [&](const auto& other) { return findAdType(other.first, kind, name) != AdType_Unknown; });
     const bool isLowerCase = showType == AdShowType::Banner || name == "admob_open";
     const std::string format = isLowerCase ? getAdshowTypeString(showType) : tarvik::valueOr(kAdShowTypeStringMap, showType);
     if (isKnownNetwork)
         SDK_ASSERT(false, fmt::format("{} 没有{}, 请检查配置文件", name, format));
     else
-        SDK_ASSERT(false, source == AdSource::Pool ? "找不到对应的平台!" : fmt::format("找不到平台: {}", name));
+        SDK_ASSERT(false, kind == NetworkKind::Pool ? "找不到对应的平台!" : fmt::format("找不到平台: {}", name));
     return type;
 }
 
@@ -41,7 +41,7 @@ AdAdapterFactory* AdAdapterFactory::getInstance() { return os::singleton<AdAdapt
 AdType AdAdapterFactory::adTypeForPlatform(AdShowType showType, const std::string& poolName)
 {
     if (poolName != "tarvik" || showType == AdShowType::Unknown)
-        return configuredType(showType, AdSource::Pool, poolName);
+        return configuredType(showType, NetworkKind::Pool, poolName);
     SDK_ASSERT(showType == AdShowType::Interstitial, "内推没有这个玩意儿");
     return AdType_Native_Tarvik;
 }
@@ -59,7 +59,7 @@ AdBidderFactory* AdBidderFactory::getInstance() { return os::singleton<AdBidderF
 
 AdType AdBidderFactory::adTypeForPlatform(AdShowType showType, const std::string& network)
 {
-    return configuredType(showType, AdSource::Bidder, network);
+    return configuredType(showType, NetworkKind::Bidder, network);
 }
 
 AdBidder* AdBidderFactory::getBidder(const std::string& adKey) const { return findUnit(bidders, adKey); }
