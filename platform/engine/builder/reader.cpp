@@ -11,7 +11,7 @@ Node* Reader::readNodeGraphFromFile(const std::string& name, Ref* newOwner)
 {
     std::string error;
     const Json file = Json::parse(FileUtils::getInstance()->getStringFromFile(name), error);
-    animations = makeRef<AnimationManager>(file["sequences"]);
+    animations = makeRef<TimelinePlayer>(file["sequences"]);
     root = nullptr;
     owner = newOwner;
     if (!readNode(file["root"], Director::getInstance()->getWindowSize()))
@@ -23,8 +23,8 @@ Node* Reader::readNodeGraphFromFile(const std::string& name, Ref* newOwner)
 
 Node* Reader::readNode(const Json& description, const Size& container)
 {
-    const NodeLoader* loader = library.find(description["class"].string_value());
-    Node* node = loader ? loader->createNode() : nullptr;
+    const NodeFactory* factory = factories.find(description["class"].string_value());
+    Node* node = factory ? factory->createNode() : nullptr;
     if (!node)
         return nullptr;
     if (!root)
@@ -36,7 +36,7 @@ Node* Reader::readNode(const Json& description, const Size& container)
         if (property[0] == "control")
             connectControl(*node, property[1]);
         else
-            NodeLoader::setProperty(*node, property[0].string_value(), property[1], container);
+            NodeFactory::setProperty(*node, property[0].string_value(), property[1], container);
     }
     if (description["tracks"].is_object())
         animations->addNode(node, description["tracks"]);

@@ -7,8 +7,8 @@
 //                 "children": [ ] } }
 #pragma once
 
-#include "platform/engine/builder/animation_manager.h"
-#include "platform/engine/builder/node_loader.h"
+#include "platform/engine/builder/node_factory.h"
+#include "platform/engine/builder/timeline_player.h"
 #include "platform/engine/widget/control.h"
 
 namespace vestra::builder {
@@ -26,19 +26,19 @@ public:
 
 class Reader {
 public:
-    explicit Reader(NodeLoaderLibrary library) : library(std::move(library)) { }
+    explicit Reader(NodeFactories factories) : factories(std::move(factories)) { }
 
     // Null for a missing or damaged file. A node of an unknown class is left out, with all below it.
     Node* readNodeGraphFromFile(const std::string& name, Ref* owner = nullptr);
-    AnimationManager* getAnimationManager() const { return animations; }
+    TimelinePlayer* getTimelinePlayer() const { return animations; }
 
 private:
     Node* readNode(const Json& description, const Size& container);
     void connectControl(Node& node, const Json& value) const;
     Ref* targetNamed(const Json& name) const { return name == "owner" ? owner : root; }
 
-    NodeLoaderLibrary library;
-    RefPtr<AnimationManager> animations;
+    NodeFactories factories;
+    RefPtr<TimelinePlayer> animations;
     Node* root = nullptr;
     Ref* owner = nullptr;
 };

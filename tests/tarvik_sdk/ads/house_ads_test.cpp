@@ -194,12 +194,12 @@ TEST_F(HouseAds, timelinesMoveNodesAndParticleSettings)
         "children": [{"class": "ParticleSystemQuad", "props": [["speed", [50, 10]]], "tracks": {"3": {
             "position": [[0, [0, 0, 0]], [1, [100, 100, 1]]], "speed": [[0, [50, 10]], [1, [100, 20]]],
             "opacity": [[0, 0, 0], [1, 300]]}}}, {"class": "Unheard of"}]}})");
-    vestra::builder::Reader reader(ad::houseAdLoaders());
+    vestra::builder::Reader reader(ad::houseAdFactories());
     vestra::Node* root = reader.readNodeGraphFromFile("t.qsb");
     ASSERT_EQ(root->getChildrenCount(), 1U);
     director->getRunningScene()->addChild(root);
     auto& system = dynamic_cast<vestra::ParticleSystemQuad&>(*root->getChildren()[0]);
-    vestra::builder::AnimationManager& animations = *reader.getAnimationManager();
+    vestra::builder::TimelinePlayer& animations = *reader.getTimelinePlayer();
 
     animations.runAnimationsForSequenceNamed("go");
     pass(0.55F);
@@ -221,12 +221,12 @@ TEST_F(HouseAds, aDamagedLayoutNeverCrashes)
     int built = 0;
     for (int round = 0; round < 150; ++round) {
         package("t.qsb", damaged(sound, random, 4).dump());
-        vestra::builder::NodeLoaderLibrary library = ad::houseAdLoaders();
-        library.registerNodeLoader("KivInterstitialAd", vestra::builder::NodeLoader::of<vestra::Layer>());
-        vestra::builder::Reader reader(library);
+        vestra::builder::NodeFactories factories = ad::houseAdFactories();
+        factories.registerFactory("KivInterstitialAd", vestra::builder::NodeFactory::of<vestra::Layer>());
+        vestra::builder::Reader reader(factories);
         if (vestra::Node* root = reader.readNodeGraphFromFile("t.qsb")) {
             director->getRunningScene()->addChild(root);
-            reader.getAnimationManager()->runAnimationsForSequenceIdTweenDuration(round % 2, static_cast<float>(round % 3) / 20);
+            reader.getTimelinePlayer()->runAnimationsForSequenceIdTweenDuration(round % 2, static_cast<float>(round % 3) / 20);
             pass();
             root->removeFromParent();
             ++built;

@@ -52,16 +52,16 @@ template <size_t... index> void addParticleActions(std::index_sequence<index...>
 
 }
 
-builder::NodeLoaderLibrary houseAdLoaders()
+builder::NodeFactories houseAdFactories()
 {
-    using builder::NodeLoader, builder::NodeLoaderLibrary;
+    using builder::NodeFactory, builder::NodeFactories;
     builder::addPropertyAction("frameIndex", frameIndexAction);
     builder::addPropertyAction("frameNamePrefix", framePrefixAction);
     addParticleActions(std::make_index_sequence<std::size(quendo::particlePairs)>());
-    NodeLoaderLibrary::addDefaultLoader("VYQFrameActionSprite", NodeLoader::of<VYQFrameActionSprite>());
-    NodeLoaderLibrary::addDefaultLoader("EXControlButton", NodeLoader::of<EXControlButton>());
-    NodeLoaderLibrary::addDefaultLoader("WQZQSParticleSystemQuad", NodeLoader([] { return WQZQSParticleSystemQuad::create(); }));
-    return NodeLoaderLibrary::create();
+    NodeFactories::addDefaultFactory("VYQFrameActionSprite", NodeFactory::of<VYQFrameActionSprite>());
+    NodeFactories::addDefaultFactory("EXControlButton", NodeFactory::of<EXControlButton>());
+    NodeFactories::addDefaultFactory("WQZQSParticleSystemQuad", NodeFactory([] { return WQZQSParticleSystemQuad::create(); }));
+    return NodeFactories::create();
 }
 
 }

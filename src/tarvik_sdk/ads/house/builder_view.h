@@ -5,8 +5,8 @@
 
 namespace ad {
 
-// The engine's loaders and timeline properties, with those that the game adds.
-vestra::builder::NodeLoaderLibrary houseAdLoaders();
+// The engine's factories and timeline properties, with those that the game adds.
+vestra::builder::NodeFactories houseAdFactories();
 
 template <typename Base> class BuilderView : public Base, public vestra::builder::ReaderHooks {
 public:
@@ -21,12 +21,12 @@ protected:
     // Null unless the file can be read and its root is of the named class.
     template <typename View> static View* read(const std::string& className, const std::string& file)
     {
-        vestra::builder::NodeLoaderLibrary library = houseAdLoaders();
-        library.registerNodeLoader(className, vestra::builder::NodeLoader::of<View>());
-        vestra::builder::Reader reader(std::move(library));
+        vestra::builder::NodeFactories factories = houseAdFactories();
+        factories.registerFactory(className, vestra::builder::NodeFactory::of<View>());
+        vestra::builder::Reader reader(std::move(factories));
         auto* view = dynamic_cast<View*>(reader.readNodeGraphFromFile(file));
         if (view)
-            view->animations = reader.getAnimationManager();
+            view->animations = reader.getTimelinePlayer();
         return view;
     }
     template <typename View> static View* read(const std::string& className)
@@ -34,7 +34,7 @@ protected:
         return read<View>(className, className + vestra::builder::kFileExtension);
     }
 
-    vestra::RefPtr<vestra::builder::AnimationManager> animations;
+    vestra::RefPtr<vestra::builder::TimelinePlayer> animations;
 };
 
 }

@@ -96,7 +96,7 @@ void KivInterstitialAdLayer::onCloseClick()
 {
     if (closeButton)
         closeButton->setEnabled(false);
-    if (animations && animations->getSequenceId(closingSequence) != vestra::builder::AnimationManager::noSequence)
+    if (animations && animations->getSequenceId(closingSequence) != vestra::builder::TimelinePlayer::noSequence)
         animations->runAnimationsForSequenceNamed(closingSequence);
     else
         completedAnimationSequenceNamed(closingSequence);

@@ -1,4 +1,4 @@
-#include "platform/engine/builder/node_loader.h"
+#include "platform/engine/builder/node_factory.h"
 
 #include "platform/engine/builder/property_actions.h"
 #include "platform/engine/draw/particle_system.h"
@@ -104,7 +104,7 @@ const std::multimap<std::string, Setter>& fixedProperties()
 
 }
 
-void NodeLoader::setProperty(Node& node, const std::string& name, const Json& value, const Size& container)
+void NodeFactory::setProperty(Node& node, const std::string& name, const Json& value, const Size& container)
 {
     if (auto* system = dynamic_cast<ParticleNode*>(&node);
         system && name == (VestraConfig::isQSBParticleUseTexturePlist() ? "displayFrame" : "texture"))
@@ -116,41 +116,41 @@ void NodeLoader::setProperty(Node& node, const std::string& name, const Json& va
         applyProperty(node, name, value, container);
 }
 
-NodeLoaderLibrary NodeLoaderLibrary::create() { return defaults(); }
+NodeFactories NodeFactories::create() { return defaults(); }
 
-void NodeLoaderLibrary::addDefaultLoader(const std::string& className, NodeLoader loader)
+void NodeFactories::addDefaultFactory(const std::string& className, NodeFactory factory)
 {
-    defaults().registerNodeLoader(className, std::move(loader));
+    defaults().registerFactory(className, std::move(factory));
 }
 
-void NodeLoaderLibrary::registerNodeLoader(const std::string& className, NodeLoader loader)
+void NodeFactories::registerFactory(const std::string& className, NodeFactory factory)
 {
-    loaders.emplace(className, std::move(loader));
+    factories.emplace(className, std::move(factory));
 }
 
-const NodeLoader* NodeLoaderLibrary::find(const std::string& className) const
+const NodeFactory* NodeFactories::find(const std::string& className) const
 {
-    const auto found = loaders.find(className);
-    return found == loaders.end() ? nullptr : &found->second;
+    const auto found = factories.find(className);
+    return found == factories.end() ? nullptr : &found->second;
 }
 
-NodeLoaderLibrary& NodeLoaderLibrary::defaults()
+NodeFactories& NodeFactories::defaults()
 {
-    static NodeLoaderLibrary library = [] {
-        NodeLoaderLibrary made;
-        made.loaders = {
-            { "Node", NodeLoader::of<Node>() },
-            { "Layer", NodeLoader::of<Layer>() },
-            { "LayerColor", NodeLoader([] { return LayerColor::create(); }) },
-            { "Sprite", NodeLoader([] { return Sprite::create(); }) },
-            { "Scale9Sprite", NodeLoader([] { return Scale9Sprite::create(); }) },
-            { "Label", NodeLoader([] { return Label::create(); }) },
-            { "ControlButton", NodeLoader::of<ControlButton>() },
-            { "ParticleSystemQuad", NodeLoader([] { return ParticleSystemQuad::create(); }) },
+    static NodeFactories standard = [] {
+        NodeFactories made;
+        made.factories = {
+            { "Node", NodeFactory::of<Node>() },
+            { "Layer", NodeFactory::of<Layer>() },
+            { "LayerColor", NodeFactory([] { return LayerColor::create(); }) },
+            { "Sprite", NodeFactory([] { return Sprite::create(); }) },
+            { "Scale9Sprite", NodeFactory([] { return Scale9Sprite::create(); }) },
+            { "Label", NodeFactory([] { return Label::create(); }) },
+            { "ControlButton", NodeFactory::of<ControlButton>() },
+            { "ParticleSystemQuad", NodeFactory([] { return ParticleSystemQuad::create(); }) },
         };
         return made;
     }();
-    return library;
+    return standard;
 }
 
 }

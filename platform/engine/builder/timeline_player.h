@@ -13,11 +13,11 @@ public:
     virtual void completedAnimationSequenceNamed(const std::string& name) = 0; // The node may remove itself here.
 };
 
-class AnimationManager : public Ref {
+class TimelinePlayer : public Ref {
 public:
     static constexpr int noSequence = -1;
 
-    explicit AnimationManager(json11::Json sequences) : sequences(std::move(sequences)) { }
+    explicit TimelinePlayer(json11::Json sequences) : sequences(std::move(sequences)) { }
     void setRootNode(Node* node) { root = node; }
     void addNode(Node* node, json11::Json tracksBySequence);
 

@@ -1,4 +1,4 @@
-#include "platform/engine/builder/animation_manager.h"
+#include "platform/engine/builder/timeline_player.h"
 
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"
@@ -52,21 +52,21 @@ Sequence* trackAction(const Node& node, const std::string& property, const Json:
 
 }
 
-void AnimationManager::addNode(Node* node, Json tracksBySequence) { nodes.push_back({ node, std::move(tracksBySequence) }); }
+void TimelinePlayer::addNode(Node* node, Json tracksBySequence) { nodes.push_back({ node, std::move(tracksBySequence) }); }
 
-const Json& AnimationManager::sequenceWhere(const char* key, const Json& value) const
+const Json& TimelinePlayer::sequenceWhere(const char* key, const Json& value) const
 {
     const Json::array& all = sequences.array_items();
     return sequences[std::ranges::find_if(all, [&](const Json& sequence) { return sequence[key] == value; }) - all.begin()];
 }
 
-int AnimationManager::idWhere(const char* key, const Json& value) const
+int TimelinePlayer::idWhere(const char* key, const Json& value) const
 {
     const Json& id = sequenceWhere(key, value)["id"];
     return id.is_number() ? id.int_value() : noSequence;
 }
 
-void AnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float tween)
+void TimelinePlayer::runAnimationsForSequenceIdTweenDuration(int id, float tween)
 {
     const Json& sequence = sequenceWhere("id", id);
     if (sequence.is_null() || !root)
@@ -96,7 +96,7 @@ void AnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float twe
     run(*root.get(), Sequence::create(DelayTime::create(length), CallFunc::create(guard(this, [this] { complete(); }))));
 }
 
-void AnimationManager::stopRunning()
+void TimelinePlayer::stopRunning()
 {
     for (const auto& action : std::exchange(running, {})) {
         if (Node* node = action ? action->getTarget() : nullptr)
@@ -104,14 +104,14 @@ void AnimationManager::stopRunning()
     }
 }
 
-void AnimationManager::complete()
+void TimelinePlayer::complete()
 {
     const std::string name = std::exchange(runningName, "");
     if (delegate)
         delegate->completedAnimationSequenceNamed(name);
 }
 
-Action* AnimationManager::getNodeAniByName(const std::string& name, Node* node, const Vec2& offset) const
+Action* TimelinePlayer::getNodeAniByName(const std::string& name, Node* node, const Vec2& offset) const
 {
     const auto animated = std::ranges::find(nodes, node, [](const AnimatedNode& entry) { return entry.node.get(); });
     if (!node || animated == nodes.end())

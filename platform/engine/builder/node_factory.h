@@ -10,14 +10,14 @@ namespace vestra::builder {
 
 using json11::Json;
 
-class NodeLoader {
+class NodeFactory {
 public:
     using Create = std::function<Node*()>;
 
-    NodeLoader(Create create) : create(std::move(create)) { }
-    template <typename T> static NodeLoader of()
+    NodeFactory(Create create) : create(std::move(create)) { }
+    template <typename T> static NodeFactory of()
     {
-        return NodeLoader([] { return createWith<T>(&T::init); });
+        return NodeFactory([] { return createWith<T>(&T::init); });
     }
 
     Node* createNode() const { return create(); } // Null when it cannot be initialised.
@@ -29,18 +29,18 @@ private:
     Create create;
 };
 
-class NodeLoaderLibrary {
+class NodeFactories {
 public:
-    static NodeLoaderLibrary create(); // With the default loaders.
-    static void addDefaultLoader(const std::string& className, NodeLoader loader);
+    static NodeFactories create(); // With the default factories.
+    static void addDefaultFactory(const std::string& className, NodeFactory factory);
 
-    void registerNodeLoader(const std::string& className, NodeLoader loader); // The first of a name stays.
-    const NodeLoader* find(const std::string& className) const;
+    void registerFactory(const std::string& className, NodeFactory factory); // The first of a name stays.
+    const NodeFactory* find(const std::string& className) const;
 
 private:
-    static NodeLoaderLibrary& defaults();
+    static NodeFactories& defaults();
 
-    std::map<std::string, NodeLoader> loaders;
+    std::map<std::string, NodeFactory> factories;
 };
 
 }
