@@ -2,7 +2,7 @@
 
 #include "platform/base/device.h"
 #include "platform/base/log.h"
-#include "platform/engine/device/device.h"
+#include "platform/engine/device/display.h"
 #include "platform/engine/input/event_dispatcher.h"
 #include "platform/engine/input/text_input.h"
 #include "platform/engine/java/jni.h"
@@ -189,7 +189,7 @@ Rect GLView::getViewPort() const
     return { margin.x, margin.y, pixels.width - 2 * margin.x, pixels.height - 2 * margin.y };
 }
 
-int GLView::getDPI() const { return Device::getDPI(); }
+int GLView::getDPI() const { return Display::getDPI(); }
 
 Vec2 GLView::getSafeAreaShares() const
 {

@@ -3,7 +3,7 @@
 #include "platform/base/unicode.h"
 #include "platform/engine/text/bidi.h"
 #include "platform/engine/text/bitmap_font.h"
-#include "platform/engine/text/script.h"
+#include "platform/engine/text/unicode_script.h"
 #include "platform/engine/text/vector_font.h"
 
 #include <algorithm>
@@ -51,8 +51,8 @@ void Label::showText(const std::string& newText)
 static bool isArabic(std::u32string_view text)
 {
     for (char32_t code : text) {
-        if (Script script = scriptOf(code); script != Script::Other)
-            return script == Script::Arabic;
+        if (UnicodeScript script = scriptOf(code); script != UnicodeScript::Other)
+            return script == UnicodeScript::Arabic;
     }
     return false;
 }

@@ -1,6 +1,6 @@
 #include "platform/engine/text/text_layout.h"
 
-#include "platform/engine/text/script.h"
+#include "platform/engine/text/unicode_script.h"
 
 #include <algorithm>
 #include <iterator>
@@ -20,8 +20,8 @@ static bool mayBreakBefore(std::u32string_view text, size_t i)
         return false; // the line takes the space with it
     if (before == ' ')
         return true;
-    return (scriptOf(before) == Script::Cjk || scriptOf(after) == Script::Cjk) && noLineStart.find(after) == noLineStart.npos
-        && noLineEnd.find(before) == noLineEnd.npos;
+    return (scriptOf(before) == UnicodeScript::Cjk || scriptOf(after) == UnicodeScript::Cjk)
+        && noLineStart.find(after) == noLineStart.npos && noLineEnd.find(before) == noLineEnd.npos;
 }
 
 static std::u32string_view withoutTrailingSpaces(std::u32string_view line)

@@ -2,7 +2,7 @@
 
 #include "platform/base/log.h"
 #include "platform/engine/file/file_utils.h"
-#include "platform/engine/text/script.h"
+#include "platform/engine/text/unicode_script.h"
 
 #include <algorithm>
 #include <bit>
@@ -64,7 +64,7 @@ static FT_Face findSystemFace(const std::string& family, bool bold, char32_t cod
     FcPatternAddBool(wanted, FC_COLOR, family == "emoji");
     if (bold)
         FcPatternAddInteger(wanted, FC_WEIGHT, FC_WEIGHT_BOLD);
-    if (scriptOf(code) == Script::Cjk)
+    if (scriptOf(code) == UnicodeScript::Cjk)
         FcPatternAddString(wanted, FC_LANG, reinterpret_cast<const FcChar8*>("zh-cn"));
     if (code) {
         FcCharSet* characters = FcCharSetCreate();

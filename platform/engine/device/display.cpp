@@ -1,4 +1,4 @@
-#include "platform/engine/device/device.h"
+#include "platform/engine/device/display.h"
 
 #include <SDL.h>
 
@@ -10,7 +10,7 @@ int fixedDpi = 0;
 
 }
 
-int Device::getDPI()
+int Display::getDPI()
 {
     float dpi = 0;
     if (fixedDpi)
@@ -20,6 +20,6 @@ int Device::getDPI()
     return static_cast<int>(dpi);
 }
 
-void Device::setDPI(int dpi) { fixedDpi = dpi; }
+void Display::setDPI(int dpi) { fixedDpi = dpi; }
 
 }

@@ -3,7 +3,7 @@
 
 namespace vestra {
 
-class Device {
+class Display {
 public:
     static int getDPI(); // 160 when the display doesn't tell
     static void setDPI(int dpi); // for tests; 0 asks the display again
