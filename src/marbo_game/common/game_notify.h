@@ -15,6 +15,8 @@ class z5GameProtocol;
 struct z5GameAdapterParams;
 struct z5GameControlSubSystem;
 
+enum class PlayAgain { fromLevel, fromFailPage };
+
 class z5GameNotify {
 public:
     z5GameNotify(const z5GameAdapterParams& params, z5GameControlSubSystem& modules) : params(params), modules(modules) { }
@@ -22,7 +24,8 @@ public:
 
     // --- Chains -------------------------------------------------------------------------------------------------------
     void onBeforeStartTasksOuter(); // from the home page
-    void onBeforeStartTasksInner(bool fromLevel, bool winStreakFlag); // to play the level again
+    void onBeforeStartTasksInner(PlayAgain from) { onBeforeStartTasksInner(from == PlayAgain::fromLevel, true); }
+    void onBeforeStartTasksInner(bool fromLevel, bool winStreakFlag);
     void onAfterSucceedButBeforeStartTasksInner();
     void onDidStart(const z5GameStartParams& start);
     void onBackHome();

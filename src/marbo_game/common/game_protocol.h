@@ -10,6 +10,9 @@ namespace z5 {
 class z5GameControl;
 struct z5GameControlSubSystem;
 
+// Behind the transition a level goes on where it was left, unless it starts afresh.
+enum class LevelStart { behindTransition, afresh, atOnce };
+
 class z5GameProtocol {
 public:
     using Result = std::function<void(bool)>;
@@ -17,7 +20,8 @@ public:
     z5GameProtocol(z5GameControl& control, z5GameControlSubSystem& modules) : control(control), modules(modules) { }
 
     // --- The course of a level ----------------------------------------------------------------------------------------
-    void loadingBeforeStartGame(bool startAtOnce, bool restart); // behind the transition, unless at once
+    void loadingBeforeStartGame(LevelStart how) { loadingBeforeStartGame(how == LevelStart::atOnce, how == LevelStart::afresh); }
+    void loadingBeforeStartGame(bool startAtOnce, bool restart);
     void loadingBeforeQuitGame(bool startAtOnce); // with true it starts a level instead
     void startGame();
     void startGameForRecover();

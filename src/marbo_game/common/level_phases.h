@@ -59,7 +59,7 @@ public:
 class PrestartPhase : public LevelModule {
 public:
     virtual Task createLifeTask() = 0;
-    virtual Task createWinStreakTask(bool fromLevel, bool winStreakFlag) = 0;
+    virtual Task createWinStreakTask(bool fromLevel = false, bool winStreakFlag = false) = 0;
 };
 
 class SucceedPhase : public LevelModule {

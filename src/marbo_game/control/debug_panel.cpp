@@ -131,7 +131,7 @@ void DebugPanel::addCheats()
     const auto level = [&protocol](auto*) { return fmt::format("关卡:{}", protocol.getLevelID()); };
     column.button(40, level, [this, &protocol, wanted = column.input(45)] {
         modules.status->setLevelID(kivcore::leadingInt(textOf(wanted)));
-        protocol.loadingBeforeStartGame(true, false);
+        protocol.loadingBeforeStartGame(LevelStart::atOnce);
     });
 }
 

@@ -65,13 +65,13 @@ void z5GameNotify::runChain(const std::string& name, const std::function<void(Ta
 
 void z5GameNotify::onBeforeStartTasksOuter()
 {
-    const auto enter = [this] { protocol().loadingBeforeStartGame(false, false); };
+    const auto enter = [this] { protocol().loadingBeforeStartGame(LevelStart::behindTransition); };
     if (startsDirectly())
         return enter();
     runChain("游戏外开始前任务链", [&](TaskListCell& chain) {
         PrestartPhase& prestart = *modules.prestartOuter;
         ask(chain, prestart.createLifeTask(), taskResult::refused, step("生命进入游戏失败"));
-        ask(chain, prestart.createWinStreakTask(false, false), taskResult::refused, step("连胜进入游戏失败"));
+        ask(chain, prestart.createWinStreakTask(), taskResult::refused, step("连胜进入游戏失败"));
         chain.addTask(step("所有前置任务都成功后,通知各模块开始游戏", enter));
     });
 }
@@ -79,8 +79,9 @@ void z5GameNotify::onBeforeStartTasksOuter()
 void z5GameNotify::onBeforeStartTasksInner(bool fromLevel, bool winStreakFlag)
 {
     const auto leave = [this] { protocol().loadingBeforeQuitGame(false); };
-    const auto playAgain
-        = [this, fromLevel] { fromLevel ? protocol().restartGame(false) : protocol().loadingBeforeStartGame(true, false); };
+    const auto playAgain = [this, fromLevel] {
+        fromLevel ? protocol().restartGame(false) : protocol().loadingBeforeStartGame(LevelStart::atOnce);
+    };
     if (startsDirectly())
         return leave();
     runChain("游戏内开始前任务链", [&](TaskListCell& chain) {
@@ -95,12 +96,11 @@ void z5GameNotify::onBeforeStartTasksInner(bool fromLevel, bool winStreakFlag)
 // After a win the next level starts whatever the player answers.
 void z5GameNotify::onAfterSucceedButBeforeStartTasksInner()
 {
-    const auto start = [this] { protocol().loadingBeforeStartGame(true, false); };
+    const auto start = [this] { protocol().loadingBeforeStartGame(LevelStart::atOnce); };
     runChain(">游戏内成功后，开始游戏前任务链", [&](TaskListCell& chain) {
         PrestartPhase& prestart = *modules.prestartInner;
         ask(chain, prestart.createLifeTask(), taskResult::refused, step("生命系统进入失败后,退出游戏", start));
-        ask(chain, prestart.createWinStreakTask(false, false), taskResult::refused,
-            step("连胜系统进入失败后,直接开始游戏", start));
+        ask(chain, prestart.createWinStreakTask(), taskResult::refused, step("连胜系统进入失败后,直接开始游戏", start));
         chain.addTask(step("所有前置任务都成功后,开始游戏", start));
     });
 }
@@ -123,7 +123,7 @@ void z5GameNotify::onBackHome()
     modules.status->setIsRestart(false);
     modules.prequit->removeRes();
     protocol().breakGame();
-    onBeforeStartTasksInner(true, true);
+    onBeforeStartTasksInner(PlayAgain::fromLevel);
 }
 
 void z5GameNotify::onBeforeQuitTasks()
@@ -160,7 +160,7 @@ void z5GameNotify::giveUp()
     protocol().breakGame();
     modules.status->setIsRestart(true); // whatever the modules made of the break
     if (modules.winStreak->isWinsteakOpen())
-        onBeforeStartTasksInner(true, true);
+        onBeforeStartTasksInner(PlayAgain::fromLevel);
     else
         protocol().loadingBeforeQuitGame(false);
 }

@@ -24,7 +24,7 @@ void z5GameSystem::setNodes(const z5GameSystemNodes& nodes) { control->setPosNod
 
 void z5GameSystem::tryEnterGame() { control->getNotify().onBeforeStartTasksOuter(); }
 
-void z5GameSystem::enterGameDirectly() { control->getProtocol().loadingBeforeStartGame(true, false); }
+void z5GameSystem::enterGameDirectly() { control->getProtocol().loadingBeforeStartGame(LevelStart::atOnce); }
 
 bool z5GameSystem::isCanRecoverGame() const { return control->getSubSystems().board.isCanRecover(); }
 

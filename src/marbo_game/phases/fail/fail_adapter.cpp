@@ -41,7 +41,7 @@ void z5GameFailAdapter::addRelivePopCounts(z5GameOverType type)
         system.addRelivePopCounts(FailSysReliveType::time);
 }
 
-void z5GameFailAdapter::onClickRetryButton() { notify().onBeforeStartTasksInner(false, true); }
+void z5GameFailAdapter::onClickRetryButton() { notify().onBeforeStartTasksInner(PlayAgain::fromFailPage); }
 
 void z5GameFailAdapter::sendRelivePopCounts(FailSysReliveType type, int total)
 {

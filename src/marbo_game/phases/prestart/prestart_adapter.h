@@ -26,8 +26,8 @@ private:
     void onPlaced() override { system.setNodes(windowParent()); }
     vestra::Node* windowParent() const { return place == Place::home ? nodes.outerPanelNode.get() : popupLayer(); }
 
-    void startGame() override { protocol().loadingBeforeStartGame(false, false); }
-    void restartGame() override { protocol().loadingBeforeStartGame(false, true); }
+    void startGame() override { protocol().loadingBeforeStartGame(LevelStart::behindTransition); }
+    void restartGame() override { protocol().loadingBeforeStartGame(LevelStart::afresh); }
 
     void consumeCoin(int price) override;
     void addToMaxLife() override { host().addToMaxLife(); }

@@ -21,7 +21,7 @@ void z5GameSucceedAdapter::setHasReward(int indicator)
 void z5GameSucceedAdapter::onDidSucceed()
 {
     if (isWithinTutorial())
-        protocol().loadingBeforeStartGame(true, false);
+        protocol().loadingBeforeStartGame(LevelStart::atOnce);
 }
 
 void z5GameSucceedAdapter::showRewardCollectAni(const ChestFlight& flight)
