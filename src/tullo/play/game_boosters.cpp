@@ -57,7 +57,7 @@ void GameController::finishByItself(BoardItemController* bottle)
 {
     const int actionId = actions->createId();
     actions->open(actionId, true);
-    transactionManager->addTransaction(actionId, bottle, ButtonClickEvent::NONE, true, false);
+    transactionManager->addTransaction(actionId, bottle, ButtonClickEvent::NONE, true);
     bottle->getView()->onFinished(true);
     finishWithoutPour(bottle, actionId);
 }
@@ -112,7 +112,7 @@ bool GameController::_onAddBoardItem(const Result& result)
     BoardItemController* bottle = sortController->getController(id);
     if (bottle && bottle->getModel()->getType() == BoardItemModelType::AD_BOTTLE) {
         bottle->changeType(BoardItemModelType::BOTTLE);
-        transactionManager->addTransaction(actionId, bottle, ButtonClickEvent::ADD_BOTTLE, false, false);
+        transactionManager->addTransaction(actionId, bottle, ButtonClickEvent::ADD_BOTTLE);
     } else {
         BoardItemController* added = nullptr;
         if (bottle)

@@ -130,7 +130,7 @@ void ItemPickManager::openAdBottle(BoardItemController* bottle)
             return; // a booster has opened the bottle during the video
         kivcore::log(LogLevel::Info, logTag, "[{}] [stat]: ad success - add board item");
         bottle->changeType(BoardItemModelType::BOTTLE);
-        transactions.addTransaction(actions.createId(), bottle, ButtonClickEvent::NONE, false, false);
+        transactions.addTransaction(actions.createId(), bottle, ButtonClickEvent::NONE);
         StatManager::getInstance().onAction(-1, ButtonClickEvent::AD_ADD_BOARD_ITEM);
     });
     const auto& config = GameConfigLoader::getInstance();
@@ -231,7 +231,7 @@ int ItemPickManager::countToMove(const ContainerController* from, const Containe
 ItemPickManager::Move ItemPickManager::begin(ContainerController* from, ContainerController* to, int count)
 {
     const int before = static_cast<int>(to->getBaseModel()->getItems().size());
-    Move move { actions.createId(), from, to, count, from->getBaseModel()->getTopItemColor(), before, false, false };
+    Move move { actions.createId(), from, to, count, from->getBaseModel()->getTopItemColor(), before };
     to->push(from->pop(count));
     const BoardItemController* bottle = asBottle(to);
     move.finishes = bottle && bottle->isFinished();

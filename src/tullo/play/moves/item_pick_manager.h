@@ -50,8 +50,8 @@ private:
         int count;
         ColorId color;
         int before; // units in the target
-        bool finishes; // the target
-        bool wins; // the level
+        bool finishes = false; // the target
+        bool wins = false; // the level
     };
 
     // A pour under way, from the tap until the source bottle stands in its place again.

@@ -32,8 +32,8 @@ public:
 
     // A move. If it finishes its target, the transaction stays open until onBoardItemFinished().
     void addTransaction(int id, ContainerController* from, ContainerController* to, int count, bool finished);
-    // A prop has changed one bottle.
-    void addTransaction(int id, BoardItemController* bottle, ButtonClickEvent prop, bool deferred, bool fromSwap);
+    // A prop has changed one bottle. A deferred transaction stays open until onBoardItemFinished().
+    void addTransaction(int id, BoardItemController* bottle, ButtonClickEvent prop, bool deferred = false, bool fromSwap = false);
     // A new bottle, and those that made room for it.
     void addTransaction(int id, BoardItemController* added, const BoardItemControllers& bottles);
     // A bag begins to pack a bottle that had been waiting for one.
