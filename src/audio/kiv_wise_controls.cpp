@@ -5,9 +5,15 @@
 
 #include <algorithm>
 
+namespace {
+
+constexpr bool withOwner = true, forced = false;
+
+}
+
 RWReturn KivWise::setParameter(const std::string& parameter, float value)
 {
-    return setParameter("", noInstance, parameter, true, false, value);
+    return setParameter("", noInstance, parameter, withOwner, forced, value);
 }
 
 RWReturn KivWise::setParameter(
@@ -35,7 +41,7 @@ RWReturn KivWise::setParameterByEvent(const std::string& eventName, const std::s
     }
     for (uint32_t playingID : events.getPlayIDsByEvent(event->id)) {
         if (playingID != noInstance)
-            result = setParameter(eventName, playingID, parameter, true, false, value);
+            result = setParameter(eventName, playingID, parameter, withOwner, forced, value);
     }
     return result;
 }

@@ -32,7 +32,7 @@ PolygonClippingNode::Points readPolygon(const std::string& fileName)
 
 }
 
-PolygonClippingNode* PolygonClippingNode::create() { return createWithData({}, false, false); }
+PolygonClippingNode* PolygonClippingNode::create() { return createWithData({}); }
 
 PolygonClippingNode* PolygonClippingNode::createWithData(const Points& points, bool close, bool reverse)
 {

@@ -12,7 +12,7 @@ public:
     using Points = std::vector<vestra::Vec2>;
 
     static PolygonClippingNode* create();
-    static PolygonClippingNode* createWithData(const Points& points, bool close, bool reverse);
+    static PolygonClippingNode* createWithData(const Points& points, bool close = false, bool reverse = false);
     static PolygonClippingNode* createWithFile(const std::string& fileName);
 
     void setPolygonVerts(const Points& points); // in either order, the last point may repeat the first

@@ -94,7 +94,8 @@ void showCountdown(Node* label, vestra::Ref* owner, std::function<int()> seconds
             showWord(label, endWord);
         return seconds;
     };
-    kivutils::showTimingInLable(label, ask, true, true);
+    constexpr bool showHours = true, padHours = true;
+    kivutils::showTimingInLable(label, ask, showHours, padHours);
 }
 
 void countUp(Node* label, int from, int to, float seconds, const std::function<std::string(int)>& textOf)

@@ -51,7 +51,7 @@ void ChatList::showNewest()
         return;
     table()->getTableView()->stopDeaccelerateScrolling();
     const int64_t row = table()->isVerticalEnough() ? std::ssize(messages()) - 1 : 0;
-    table()->scrollToPosInView(row, { 50, 0 }, { 50, 50 }, -1, false, true);
+    table()->scrollToPosInView(row, { 50, 0 }, { 50, 50 }, -1);
 }
 
 // Older messages, such as those fetched for a hole in the history, leave the reader where they are.

@@ -37,7 +37,7 @@ void PinnedList::show(Rows given)
 void PinnedList::scrollTo(int index, float seconds) const
 {
     if (table() && rows.count > 0)
-        table()->scrollToCellIndex(std::clamp<int64_t>(index, 0, static_cast<int64_t>(rows.count) - 1), seconds, false, true);
+        table()->scrollToCellIndex(std::clamp<int64_t>(index, 0, static_cast<int64_t>(rows.count) - 1), seconds);
 }
 
 PinnedList::Spot PinnedList::spotBelow(vestra::Node* upper, vestra::Node* lower, float room) const

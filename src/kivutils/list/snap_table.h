@@ -105,9 +105,8 @@ public:
         const float extent = this->alongAxis(this->cellSource->tableCellSizeForIndex(this->self(), index));
         if (std::abs(along(this->dragDistance)) >= extent * absorbSpeedFactor)
             return;
-        if (!animated)
-            placeInView(index, snapCellPercent, snapViewPercent, -1, false, false);
-        else if (placeInView(index, snapCellPercent, snapViewPercent, absorbDuration, absorbBounce, false))
+        const float duration = animated ? absorbDuration : -1;
+        if (placeInView(index, snapCellPercent, snapViewPercent, duration, absorbBounce, false) && animated)
             this->scheduleOnce([](float) {}, absorbDuration, absorbKey); // marks the snap as running
     }
     bool isAbsorbAniRun() const { return this->isScheduled(absorbKey); }

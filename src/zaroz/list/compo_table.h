@@ -36,9 +36,9 @@ public:
 
     // --- Moving -----------------------------------------------------------------------------------------------------------
     // Scrolls to the middle of the view, at once if the duration is negative. Returns false if no move is needed.
-    bool scrollToCellIndex(int64_t index, float duration, bool bounce, bool clamp);
+    bool scrollToCellIndex(int64_t index, float duration, bool bounce = false, bool clamp = true);
     bool scrollToPosInView(
-        int64_t index, const Vec2& cellPercent, const Vec2& viewPercent, float duration, bool bounce, bool clamp);
+        int64_t index, const Vec2& cellPercent, const Vec2& viewPercent, float duration, bool bounce = false, bool clamp = true);
     void retainOffsetByCellIndex(int index);
     void runCellAni(int64_t index, const Vec2& shiftAnchor, const Vec2& offsetFactor, vestra::ActionInterval* action);
     bool isRunCellAni(int64_t index) const { return tableView->isRunCellAni(index); }

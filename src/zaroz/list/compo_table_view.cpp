@@ -191,7 +191,7 @@ void CompoTableView::runCellAni(int64_t index, const Vec2& shiftAnchor, const Ve
     if (const auto former = runningCellAnis.extract(index); !former.empty())
         former.mapped().holder->removeFromParent();
     if (!cellAtIndex(index))
-        scrollToPosInView(index, { 50, 50 }, { 50, 50 }, -1, false, true);
+        scrollToPosInView(index, { 50, 50 }, { 50, 50 }, -1);
 
     vestra::Node* holder = vestra::Node::create();
     getParent()->addChild(holder);

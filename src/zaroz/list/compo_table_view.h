@@ -31,8 +31,8 @@ public:
     // --- Moving ---------------------------------------------------------------------------------------------------
     void safeSetContentOffset(const Vec2& offset) override;
     bool scrollToPosInView(
-        int64_t index, const Vec2& cellPercent, const Vec2& viewPercent, float duration, bool bounce, bool clamp);
-    bool scrollToCellIndex(int64_t index, float duration, bool bounce, bool clamp);
+        int64_t index, const Vec2& cellPercent, const Vec2& viewPercent, float duration, bool bounce = false, bool clamp = true);
+    bool scrollToCellIndex(int64_t index, float duration, bool bounce = false, bool clamp = true);
     void setAbsorb(bool enabled, bool bounce);
     int _normalizeIndex(int index);
     void stopScroll() { unschedule("recycleScroll"); }

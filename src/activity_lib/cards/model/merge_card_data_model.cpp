@@ -246,7 +246,7 @@ std::string MergeCardDataModel::getCardRoundLeftTimeLabel()
 {
     const int left = std::max(getCardRoundLeftTime(), 0);
     if (left > secondsPerDay)
-        return ActivityUtils::formatTimeAsString(left, 2, false, false);
+        return ActivityUtils::formatTimeAsString(left);
     return fmt::format(
         "{:02}:{:02}:{:02}", left / secondsPerHour, left % secondsPerHour / secondsPerMinute, left % secondsPerMinute);
 }

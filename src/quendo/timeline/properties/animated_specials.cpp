@@ -74,7 +74,8 @@ ActionInterval* morph(const Step& s)
         std::vector<Vec2> vertices;
         for (size_t i = 0; i < from.size(); ++i)
             vertices.push_back(onTheWay(from[i], differences[i], t));
-        static_cast<PolygonClippingNode&>(node).setPolygonVerts(vertices, false, false);
+        constexpr bool close = false, reverse = false;
+        static_cast<PolygonClippingNode&>(node).setPolygonVerts(vertices, close, reverse);
     });
 }
 
