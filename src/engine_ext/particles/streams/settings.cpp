@@ -2,6 +2,8 @@
 
 #include "src/engine_ext/particles/streams/transfer_kind.h"
 
+#include <utility>
+
 namespace RRP {
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "platform/engine/action/composite_actions.h"
 #include "platform/engine/action/instant_actions.h"
+#include "platform/engine/action/interval_actions.h"
 #include "platform/engine/draw/progress_timer.h"
 #include "src/quendo/script/kiv_tressil_tree.h"
 #include "src/quendo/script/steps/number_tweens.h"

@@ -5,6 +5,8 @@
 #include "src/tarvik_sdk/store/tarvik_file.h"
 #include "src/tarvik_sdk/tools/random_values.h"
 
+#include <utility>
+
 namespace ad {
 
 std::string GBidRequestIdentifierGenerator::generateIdentifier(AdShowType showType)
