@@ -1,4 +1,4 @@
-// The way to the guild pages for the profile, the team events and the leaderboards. It has no state of its own.
+// The application's way to the guild pages, also from a player's profile. It has no state of its own.
 #pragma once
 
 #include "src/guild/system/guild_director.h"
