@@ -90,7 +90,7 @@ void ProjectFixture::launch(std::optional<int> level)
 
 void ProjectFixture::replaceFile(const std::string& name, const std::string& text)
 {
-    const std::string folder = dataFolder + "replaced/";
+    const std::string folder = dataFolder + "_game_data/replaced/"; // Elsewhere the game would take it for an older game's file.
     std::filesystem::create_directories(folder);
     std::ofstream(folder + name) << text;
     vestra::FileUtils::getInstance()->addSearchPath(folder, true);
