@@ -16,7 +16,7 @@ namespace actlib {
 void EndlessEnergySystem::checkRefreshRound()
 {
     const Stamp now = ActivityUtils::getUTC(), end = now + delegate.getLeftTime(), savedEnd = userData.getRoundEndTime();
-    if (ActivityPlatform::get().isTooFarAhead(savedEnd, end))
+    if (ClockVerdict("endless_energy.ahead").isBelieved(savedEnd > end + secondsPerDay))
         return userData.setRoundEndTime(end);
     const bool isLongAgo = savedEnd != 0 && now - savedEnd >= longestAbsence;
     const bool isDoubtful = !ClockVerdict("endless_energy").isBelieved(isLongAgo) && isLongAgo;

@@ -362,11 +362,21 @@ TEST_F(PlayedOffers, theLadderBeginsAfreshAlsoOnAPhoneThatIsNeverOnline)
     press("closeBtn");
     pass(1);
     actlib::ActivityPlatform::get().isDateConfirmed = [] { return false; };
-    for (const auto& [weeks, steps] : { std::pair(5, 1), { 6, 0 } }) { // The first of them may be the fault of the clock.
+    const auto stepsAfter = [](int weeks) {
         setDay(friday + 7 * weeks);
         manager().checkUpdateActivitys();
-        EXPECT_EQ(actlib::EndlessEnergyUserData().getUserLevel(), steps) << weeks;
-    }
+        return actlib::EndlessEnergyUserData().getUserLevel();
+    };
+    EXPECT_EQ(stepsAfter(50), 1) << "the clock may be ahead";
+    EXPECT_EQ(stepsAfter(51), 0);
+
+    press("2d 11h"); // its entry
+    press("buyBtn");
+    press("closeBtn");
+    pass(1);
+    EXPECT_EQ(stepsAfter(1), 1) << "it was ahead";
+    EXPECT_EQ(stepsAfter(2), 1) << "now the ladder ends with this weekend";
+    EXPECT_EQ(stepsAfter(3), 0);
 }
 
 // --- Damaged files ----------------------------------------------------------------------------------------------------
