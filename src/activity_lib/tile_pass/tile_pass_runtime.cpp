@@ -8,6 +8,7 @@
 #include "src/activity_lib/tile_pass/views/pass_page.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace actlib {
 
@@ -133,6 +134,16 @@ Stamp TPCtlRuntime::startOfNewRound()
 {
     constexpr int widestDifference = 26 * secondsPerHour; // Between two time zones.
     return std::max(ALBaseRuntime::startOfNewRound(), calendar::startOfMonth(ActivityUtils::getUTC()) + widestDifference);
+}
+
+// A pass for the next month, bought while the clock was some days ahead, must not become one of this month. Nor may a paid one
+// move to a date long past that nobody has confirmed: it would be over as soon as the date is put right.
+int TPCtlRuntime::longestTimeAhead() const
+{
+    if (!isRoundRunning())
+        return 0;
+    const bool isKept = saved().passActivated() && !ActivityPlatform::get().isDateConfirmed();
+    return isKept ? std::numeric_limits<int>::max() : conf->getDurOfCycle();
 }
 
 bool TPCtlRuntime::markWonIfOver()

@@ -45,8 +45,7 @@ public:
 
 private:
     Stamp startOfNewRound() override;
-    // A pass for the next month, bought while the clock was some days ahead, must not become one of this month.
-    int longestTimeAhead() const override { return isRoundRunning() ? conf->getDurOfCycle() : 0; }
+    int longestTimeAhead() const override;
     bool markWonIfOver();
     PicturedRewards takeAllUnclaimed();
 };

@@ -296,6 +296,18 @@ TEST_F(TilePass, onAPhoneThatIsNeverOnlineAPaidSeasonEndsSomeDaysLate)
     }
 }
 
+TEST_F(TilePass, aPaidSeasonOutlastsDaysWithADateLongPast)
+{
+    launch();
+    win(10);
+    season().activatePass();
+    for (const char* date : { "2000-01-01 12:00", "2000-01-06 12:00", "2026-03-20 12:00", "2026-03-25 12:00" }) {
+        setClock(date);
+        launch();
+        EXPECT_TRUE(season().roundIsValid() && !season().isOver() && system->isActivated()) << date;
+    }
+}
+
 TEST_F(TilePass, nothingIsSoldAfterTheEndAndALatePaymentIsForTheNextSeason)
 {
     for (const bool hasLeft : { false, true }) {
