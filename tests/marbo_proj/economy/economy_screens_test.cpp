@@ -154,7 +154,10 @@ TEST_F(Economy, livesThatHaveComeBackMeanwhileLetThePlayerInForNothing)
     z5DataCenter::getInstance()->lifeData->initWithData(R"({"currentCounts": 0, "nextLifeTime": 1e12})");
     press("关卡进入按钮点击");
     ASSERT_TRUE(shows("no_lives_title"));
+    EXPECT_TRUE(shows("no_lives_next"));
     os::clock::shiftWall(5 * 30 * 60);
+    pass(1);
+    EXPECT_TRUE(shows("lives_are_full") && !shows("no_lives_next"));
     press("生命购买按钮点击");
     EXPECT_TRUE(closes("no_lives_title"));
     pass(3);

@@ -75,6 +75,7 @@ void PrestartSystem::createNoMoreLifeWindow()
             const GamePropLifeInfo lives = delegate.getLifeInfo();
             kivutils::setKivLabelOrLabelString(label, lives.nextLifeText);
             lifeWindow.set("P-当前生命数", lives.lifeCount);
+            lifeWindow.set("P-生命是否满", lives.isFull);
         });
     };
     lifeWindow = ScriptScene::openOnce(parentNode.get(), "JRQ_游戏开始前模块_弹窗_生命补充.quendo",
