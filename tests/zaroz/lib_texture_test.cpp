@@ -76,6 +76,23 @@ TEST_F(LibTextureTest, pictureGoesWhenNobodyShowsItAnyMore)
     EXPECT_FALSE(isCached("图.png"));
 }
 
+TEST_F(LibTextureTest, sheetsThatShareAPictureReleaseItByAnyOfTheirNames)
+{
+    writePicture("page.png");
+    const std::string list = "<plist><dict><key>frames</key><dict><key>coin</key><dict><key>frame</key><string>{{0,0},{4,4}}"
+                             "</string></dict></dict><key>metadata</key><dict><key>textureFileName</key><string>page.png"
+                             "</string></dict></dict></plist>";
+    writeText("page.plist", list);
+    writeText("other.plist", list);
+    for (const char* loaded : { "page.plist", "other.plist" }) {
+        textures.loadTexture(loaded, true, {});
+        ASSERT_TRUE(frame("coin") && isCached("page.png"));
+        textures.removeTexture("other.plist", true);
+        advance(0.1f);
+        EXPECT_FALSE(frame("coin") || isCached("page.png")) << loaded;
+    }
+}
+
 TEST_F(LibTextureTest, groupIsCompleteWhateverItsFilesAre)
 {
     writePicture("a.png");

@@ -15,6 +15,7 @@ namespace z5 {
 namespace {
 
 constexpr float warmUpDelay = 0.5F;
+constexpr float delayAfterLevel = 0.1F; // Not in the frame that builds the home page, but before its cover has gone.
 
 void loadInBackground(std::initializer_list<const char*> sheets)
 {
@@ -22,15 +23,17 @@ void loadInBackground(std::initializer_list<const char*> sheets)
         _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {}); // With a callback it loads on another thread.
 }
 
-// Loads the faces and badges of the rankings. The guild releases them when a level starts, so they are loaded again after every
-// level.
-void warmUpRanks(float) { loadInBackground({ "guild_personal_icon.plist", "guild_icon.plist", "guild_team_ui.plist" }); }
+// Loads what the tabs and the profile show. It is released when a level starts, so it is loaded again after every level.
+void warmUpTabs(float)
+{
+    loadInBackground({ "cards.plist", "profile.plist", "guild_personal_icon.plist", "guild_icon.plist", "guild_team_ui.plist" });
+}
 
-// The start does not need these, but the first tap on a tab, the settings or a bottle would stall while they load.
+// The start does not need these, but the first tap on the settings or a bottle would stall while they load.
 void warmUp(float)
 {
     KivWise::getInstance()->retainBank("Interface");
-    loadInBackground({ "board.plist", "cards.plist", "scenery.plist", "profile.plist" });
+    loadInBackground({ "board.plist", "scenery.plist" });
 }
 
 // Runs in another frame than warmUp(), since loading two sound banks in one frame would be seen as a stall.
@@ -86,7 +89,7 @@ void z5Navigator::enterNavigatorScene()
     EventBus::getInstance()->trigger(GameFlowEvent::NavigatorFirstEnterDone {});
     scene->scheduleOnce(warmUp, warmUpDelay, "warmUp");
     if (!isInGameScene())
-        scene->scheduleOnce(warmUpRanks, warmUpDelay, "warmUpRanks");
+        scene->scheduleOnce(warmUpTabs, warmUpDelay, "warmUpTabs");
     scene->scheduleOnce(warmUpBoardSounds, warmUpDelay / 2, "warmUpBoardSounds");
 }
 
@@ -120,7 +123,7 @@ void z5Navigator::changeTab(z5NavTabType from, z5NavTabType to)
 
 void z5Navigator::_onGameEnter()
 {
-    scene->unschedule("warmUpRanks");
+    scene->unschedule("warmUpTabs");
     layout.hideAllNodes();
     setTabsVisible(false);
     mainTab->hideAllNodes();
@@ -137,7 +140,7 @@ void z5Navigator::_onGameQuit()
     }
     changeScene(z5SceneType::home);
     changeTab(z5NavTabType::none, layout.getNowTabType());
-    scene->scheduleOnce(warmUpRanks, warmUpDelay, "warmUpRanks");
+    scene->scheduleOnce(warmUpTabs, delayAfterLevel, "warmUpTabs");
 }
 
 }

@@ -45,18 +45,34 @@ std::string withoutLastSuffix(const std::string& name)
     return name;
 }
 
+// Several sheets may share one picture, which then has another name.
+std::string findSharedPicture(const std::string& base)
+{
+    if (!isFile(base + ".plist"))
+        return {};
+    vestra::ValueMap sheet = vestra::FileUtils::getInstance()->getValueMapFromFile(base + ".plist");
+    vestra::ValueMap metadata = sheet["metadata"].asValueMap();
+    return metadata["textureFileName"].asString();
+}
+
 std::string findPicture(const std::string& base)
 {
     for (const char* suffix : { ".webp", ".png", ".jpg" }) {
         if (isFile(base + suffix))
             return base + suffix;
     }
-    if (!isFile(base + ".plist"))
-        return {};
-    // Several sheets may share one picture, which then has another name.
-    vestra::ValueMap sheet = vestra::FileUtils::getInstance()->getValueMapFromFile(base + ".plist");
-    vestra::ValueMap metadata = sheet["metadata"].asValueMap();
-    return metadata["textureFileName"].asString();
+    return findSharedPicture(base);
+}
+
+std::string findLoadedPicture(const std::string& name)
+{
+    const std::string base = withoutLastSuffix(name);
+    for (const char* suffix : { ".jpg", ".png", ".webp" }) {
+        if (textureCache().getTexture(base + suffix))
+            return base + suffix;
+    }
+    // Modules also release hundreds of single pictures, and for those no file needs to be read.
+    return name.ends_with(".plist") ? findSharedPicture(base) : "";
 }
 
 }
@@ -118,16 +134,14 @@ void LibTexture::asyncLoadTextures(const std::string& key, const AsyncTask& task
 void LibTexture::removeTexture(const std::string& name, bool removeFrames)
 {
     const QuietFiles quiet;
-    const std::string base = withoutLastSuffix(name);
-    frameCache().removeSheet(base + ".plist");
-    for (const char* suffix : { ".jpg", ".png", ".webp" }) {
-        vestra::Texture2D* texture = textureCache().getTexture(base + suffix);
-        if (!texture)
-            continue;
-        if (removeFrames)
-            frameCache().removeSpriteFrames(texture);
-        return removeUnused(base + suffix);
-    }
+    frameCache().removeSheet(withoutLastSuffix(name) + ".plist");
+    const std::string picture = findLoadedPicture(name);
+    vestra::Texture2D* texture = textureCache().getTexture(picture);
+    if (!texture)
+        return;
+    if (removeFrames)
+        frameCache().removeSpriteFrames(texture);
+    removeUnused(picture);
 }
 
 void LibTexture::removeUnused(const std::string& textureKey, const Done& done) { removeUnused(std::vector { textureKey }, done); }
