@@ -80,6 +80,8 @@ void ActivityManager::checkUpdateActivitys()
 
 void ActivityManager::onEnterMainScene()
 {
+    for (const auto& adapter : adapters)
+        adapter->loadPagesAfter(0); // After a level. At the start no entry is placed yet.
     checkUpdateActivitys();
     if (debugButton || !context.nodes.testPage)
         return;

@@ -19,13 +19,6 @@ namespace {
 
 constexpr float preloadDelay = 1; // Keeps the preloading from slowing down the start of the game.
 
-// These sheets take too long to decode for loading them only when the activity's page opens.
-void loadInBackground(const std::string& sheets)
-{
-    for (const std::string& sheet : kivcore::split(sheets, ","))
-        _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {});
-}
-
 }
 
 ActBaseDelegateImpl::ActBaseDelegateImpl(const ActivityRow& row, ActivityContext& context) : row(row), context(context) { }
@@ -161,9 +154,21 @@ bool ActBaseDelegateImpl::placeSlot()
     } else {
         isSlotPlaced = false;
     }
-    if (isSlotPlaced && !setting("preload").empty())
-        actlib::runAfter(slot, preloadDelay, "preload", [sheets = setting("preload")] { loadInBackground(sheets); });
+    loadPagesAfter(preloadDelay);
     return isSlotPlaced;
+}
+
+// These sheets take too long to decode for loading them only when the activity's page opens.
+void ActBaseDelegateImpl::loadPagesAfter(float seconds)
+{
+    if (!isSlotPlaced || setting("preload").empty())
+        return;
+    actlib::runAfter(slot, seconds, "preload", vestra::guard(this, [this] {
+        if (!host().isInMainTabScene())
+            return; // A level has no use for them. They are loaded on the way home.
+        for (const std::string& sheet : kivcore::split(setting("preload"), ","))
+            _LibTexture.loadTexture(sheet, true, [](vestra::Texture2D*) {});
+    }));
 }
 
 void ActBaseDelegateImpl::removeSlot()

@@ -51,6 +51,7 @@ public:
     // --- For the manager ----------------------------------------------------------------------------------------------
     void setNodes();
     Task makeTask(const std::string& nameSuffix, Steps steps);
+    void loadPagesAfter(float seconds); // In the background. They are released when a level begins.
     bool isBusy() { return isTaskWaiting || hasOpenPage(); }
     bool isOnItsDays() const; // Always, for an activity without "days".
     int secondsLeftOfDays() const; // Until the midnight that ends them; -1 on other days.

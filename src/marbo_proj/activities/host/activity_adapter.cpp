@@ -51,7 +51,8 @@ void z5ActvityAdapter::onTabChange(z5NavTabType, z5NavTabType to)
     if (to == z5NavTabType::none) {
         mainSceneEntered = false;
         manager().onExitMainScene();
-        return z5ResTool::getInstance()->releaseRes(z5ResPlace::all);
+        // The frame that builds the board has no time for this.
+        return vestra::runOnEngineThread([] { z5ResTool::getInstance()->releaseRes(z5ResPlace::all); });
     }
     if (!std::exchange(mainSceneEntered, true))
         manager().onEnterMainScene();
