@@ -3,6 +3,7 @@
 #include "app/backend/backend.h"
 #include "app/host/backend_services.h"
 #include "app/host/data_folder.h"
+#include "app/host/heap.h"
 #include "app/host/java_machine.h"
 #include "app/host/log_file.h"
 #include "app/host/phone_settings.h"
@@ -19,6 +20,7 @@
 #include "src/guild/network/server_connection.h"
 #include "src/guild_sdk/notification_manager.h"
 #include "src/kiv_core/storage/data_save.h"
+#include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/services/build_switches.h"
 
 #include <cstdio>
@@ -106,6 +108,8 @@ int hostGame(const Options& options, const ScriptedPlay& play)
     if (const auto damage = vestra::jni::callStatic<std::string>("standin/Store", "getDamage"); !damage.empty())
         os::log(os::LogError, "java", damage);
     const std::jthread fontReader(vestra::VectorFont::readListOfSystemFonts);
+    const vestra::Connection endOfStart
+        = z5::EventBus::getInstance()->connect<z5::GameFlowEvent::NavigatorFirstEnterDone>([](auto&) { returnFreedMemory(); });
     if (options.debug)
         zaroz::LibDebug::getInstance()->setEnable(true);
     int status = EXIT_SUCCESS;
