@@ -1,3 +1,4 @@
+#include "platform/base/clock.h"
 #include "src/engine_ext/text/kiv_label.h"
 #include "tests/marbo_game/phases/phases_fixture.h"
 
@@ -209,6 +210,17 @@ TEST_F(PrelevelBoosters, anUnlimitedOneIsOnUntilItsTimeIsOver)
 
     advance(4);
     EXPECT_EQ(embedded["道具栏2"]->variable("P-道具是否启用"), "否");
+    EXPECT_THAT(chosen(), ElementsAre());
+}
+
+TEST_F(PrelevelBoosters, anUnlimitedOneWhoseTimeEndsInTheBackgroundCostsNoneOfThePlayersOwn)
+{
+    playAt(8);
+    system->addPropSecond(z5GameAssetType::timedAddTime, 600, z5GameEventPlacement::unreported, false);
+    notify().onBeforeStartTasksInner(true, true);
+    bind(*embedded["道具栏2"], "限时无限倒计时文本", KivLabel::create());
+    os::clock::shiftWall(700);
+    advance(1.1f);
     EXPECT_THAT(chosen(), ElementsAre());
 }
 

@@ -141,14 +141,16 @@ void BoosterWindow::startPropCountDown(PrestartPropType type, vestra::Node* labe
         label->schedule(whileOpen.guard([this, type](float) { countDown(type); }), 1, countdownKey(type));
 }
 
+// The time is asked for each time, since it also runs out while the game is in the background. A booster that stayed on by
+// mistake would cost the player one of her own.
 void BoosterWindow::countDown(PrestartPropType type)
 {
     Slot& slot = slots[type];
-    if (slot.remainingSeconds <= 0)
-        updatePropLabel(type);
-    if (slot.remainingSeconds <= 0)
-        return slot.countdownLabel->unschedule(countdownKey(type));
-    kivutils::setKivLabelOrLabelString(slot.countdownLabel.get(), minutesAndSeconds(--slot.remainingSeconds));
+    slot.remainingSeconds = delegate.getOnePropInfo(type).limitedSeconds;
+    if (slot.remainingSeconds > 0)
+        return kivutils::setKivLabelOrLabelString(slot.countdownLabel.get(), minutesAndSeconds(slot.remainingSeconds));
+    updatePropLabel(type);
+    slot.countdownLabel->unschedule(countdownKey(type));
 }
 
 void BoosterWindow::createPromptWindow(const std::string& text, PrestartPropType type)
