@@ -56,6 +56,7 @@ public:
     virtual int getLife() { return 0; }
     virtual int getMaxLife() { return 0; }
     virtual int getMissingLives() { return 0; } // What a refill would give now: none while the lives are full or unlimited.
+    virtual int getRefillPrice() { return 0; }
     virtual int64_t getLifeReadyStamp() { return 0; }
     virtual double addFreeLifeInfinityStamp(double /*seconds*/) { return 0; } // Returns the seconds that remain.
     virtual void setFreeLifeCounts(int) { } // The lives that members gave and the player has not collected.

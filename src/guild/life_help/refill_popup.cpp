@@ -9,7 +9,6 @@ namespace guild {
 
 namespace {
 
-constexpr int refillPrice = 900;
 constexpr const char* tooFewCoins = "Your coins is not enough.";
 constexpr const char* noFreeLives = "You don't have any free lives!";
 
@@ -38,7 +37,8 @@ void RefillPopup::refresh() const
         page.set(variable, refilledPlayer().energyCounts(0));
     for (const char* variable : { "P-已有免费体力数量", "P-获赠体力数量" })
         page.set(variable, host.model.userHelpCounts());
-    page.set("P-金币是否足够", refilledPlayer().coinsCounts(0) >= refillPrice);
+    page.set("P-补满价格", host.game().getRefillPrice());
+    page.set("P-金币是否足够", refilledPlayer().coinsCounts(0) >= host.game().getRefillPrice());
     page.run("更新页面");
 }
 
@@ -58,13 +58,14 @@ void RefillPopup::buyWithCoins() const
 {
     if (!host.requireMissingLives())
         return refresh();
-    if (refilledPlayer().coinsCounts(0) < refillPrice) {
+    const int price = host.game().getRefillPrice();
+    if (refilledPlayer().coinsCounts(0) < price) {
         host.overlays.notify(tooFewCoins);
     } else {
         const int lives = refilledPlayer().getMaxLife();
         refilledPlayer().energyCounts(lives);
-        refilledPlayer().coinsCounts(-refillPrice);
-        host.game().OnGuildChangeDataWithPlacement(E_Reward_Resource_Type::Coin, E_Change_Resource_Reasion::Refill, -refillPrice);
+        refilledPlayer().coinsCounts(-price);
+        host.game().OnGuildChangeDataWithPlacement(E_Reward_Resource_Type::Coin, E_Change_Resource_Reasion::Refill, -price);
         host.game().OnGuildChangeDataWithPlacement(E_Reward_Resource_Type::Life, E_Change_Resource_Reasion::Refill, lives);
     }
     refresh();

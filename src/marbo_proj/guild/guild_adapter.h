@@ -3,6 +3,7 @@
 
 #include "platform/engine/object/callbacks.h"
 #include "src/guild/core/guild_system_delegate.h"
+#include "src/marbo_game/common/life_price.h"
 #include "src/marbo_proj/features/features.h"
 #include "src/marbo_proj/features/module.h"
 
@@ -41,6 +42,7 @@ public:
     int getLife() override { return lives().getLifeCount(); }
     int getMaxLife() override { return lives().getMaxLifeCount(); }
     int getMissingLives() override { return lives().getLifeInfo().missingLives; }
+    int getRefillPrice() override { return lifeRefillPrice; }
     double addFreeLifeInfinityStamp(double seconds) override;
     int addCoins(int count, guild::GuildPlacementType placement) override;
     int getCoins() override;

@@ -1,6 +1,7 @@
 // Connects the lives with the coins, the shop, the guild's gifts and the analytics, and offers them to the rest of the game.
 #pragma once
 
+#include "src/marbo_game/common/life_price.h"
 #include "src/marbo_proj/features/module.h"
 #include "src/marbo_proj/lives/life_system.h"
 
@@ -43,7 +44,7 @@ private:
     void showFullScreenWarningBanner(const std::string& timeline) override;
     int getGameCoins() override { return z5DataCenter::getInstance()->getCoin(); }
     void addGameCoins(int count) override;
-    int moreLifeCostCoin() override { return 900; }
+    int moreLifeCostCoin() override { return lifeRefillPrice; }
     bool isHavePurchaseLayer() override { return true; }
     void showPurchaseLayer() override { feature<IAPStoreFeature>().showPurchaseLayer(); }
     void showPurchaseBanner(vestra::Node* parent, const std::vector<std::string>& offers) override;

@@ -49,6 +49,7 @@ protected:
     int addCoins(int count, guild::GuildPlacementType) override { return profile->coins += count; }
     int getCoins() override { return profile->coins; }
     int getMissingLives() override { return unlimitedSeconds > 0 ? 0 : profile->getMaxLife() - profile->lives; }
+    int getRefillPrice() override { return 900; }
     double addFreeLifeInfinityStamp(double seconds) override { return unlimitedSeconds += seconds; }
 
     double unlimitedSeconds = 0;

@@ -2,6 +2,7 @@
 
 #include "src/kivutils/node_helpers.h"
 #include "src/marbo_game/common/level_phases.h"
+#include "src/marbo_game/common/life_price.h"
 
 #include <algorithm>
 
@@ -82,7 +83,7 @@ void PrestartSystem::createNoMoreLifeWindow()
         {
             { "生命补充_按钮组",
                 [this](const ScriptScene& buttons) {
-                    buttons.set("P-生命数购买价格", lifePrice);
+                    buttons.set("P-生命数购买价格", lifeRefillPrice);
                     buttons.set("P-剩余免费生命数", delegate.getLifeInfo().donatedLives);
                 } },
             { "新收集栏_金币栏",
@@ -105,10 +106,10 @@ void PrestartSystem::createNoMoreLifeWindow()
 void PrestartSystem::buyLives()
 {
     if (delegate.getLifeInfo().missingLives > 0) {
-        if (delegate.getCoinCount() < lifePrice)
+        if (delegate.getCoinCount() < lifeRefillPrice)
             return delegate.showPurchaseLayer(parentNode.get());
         delegate.saveTogether([this] {
-            delegate.consumeCoin(lifePrice);
+            delegate.consumeCoin(lifeRefillPrice);
             delegate.addToMaxLife();
         });
     }

@@ -9,8 +9,6 @@ namespace z5 {
 
 class PrestartSystem {
 public:
-    static constexpr int lifePrice = 900;
-
     explicit PrestartSystem(PrestartDelegate& delegate) : delegate(delegate) { }
 
     void setNodes(vestra::Node* windowParent) { parentNode = windowParent; }
