@@ -29,16 +29,18 @@ void MessageActions::giveLife(const std::string& requestId, const ScriptScene& c
     for (const char* function : { "更新帮助按钮", "更新进度", "获取帮助按钮位置" })
         cell.run(function);
     changeNoticeCount(-1);
-    header.collectCoins(coinsForALife, pressedButton);
+    const bool isPaidNow = host.commands.payForLife(requestId, [this] { header.collectCoins(coinsForALife, pressedButton); });
 
     const auto given = [this] {
         isGiving = false;
         host.game().OnGuildChangeDataWithPlacement(
             E_Reward_Resource_Type::Coin, E_Change_Resource_Reasion::GiveLife, coinsForALife);
     };
-    const auto refused = [this, requestId](int code) {
+    const auto refused = [this, requestId, isPaidNow](int code) {
         isGiving = false;
-        takeBackLife(requestId, meansRequestIsGone(code));
+        if (isPaidNow)
+            host.commands.takeBackPay(requestId, [this] { host.game().addCoins(-coinsForALife, GuildPlacementType::Gained); });
+        undoLife(requestId, meansRequestIsGone(code));
         host.reportFailure(code, PageHost::Refusal::ErrorText);
     };
     host.commands.giveEnergy(requestId, { &host, given, refused });
@@ -108,9 +110,8 @@ GuildMessage* MessageActions::find(std::string GuildMessage::*field, const std::
     return id.empty() || found == host.model.guildMessages.end() ? nullptr : &*found;
 }
 
-void MessageActions::takeBackLife(const std::string& requestId, bool isGone)
+void MessageActions::undoLife(const std::string& requestId, bool isGone)
 {
-    host.game().addCoins(-coinsForALife, GuildPlacementType::Gained);
     if (!isGone)
         changeNoticeCount(+1);
     GuildMessage* request = find(&GuildMessage::askRequestId, requestId);

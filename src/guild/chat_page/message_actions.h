@@ -25,7 +25,7 @@ public:
 
 private:
     GuildMessage* find(std::string GuildMessage::*field, const std::string& id) const;
-    void takeBackLife(const std::string& requestId, bool isGone);
+    void undoLife(const std::string& requestId, bool isGone);
     void changeNoticeCount(int change);
 
     PageHost& host;

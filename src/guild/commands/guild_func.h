@@ -76,6 +76,9 @@ public:
     // --- Lives and gifts ----------------------------------------------------------------------------------------------
     void requestEnergy(const Caller& caller);
     void checkRequestEnergyStatus(const Caller& caller); // No call and no callback for four hours after the ready time.
+    // Pays the giver at once. Returns false and pays nothing if the game was killed between an earlier payment and its answer.
+    bool payForLife(const std::string& askRequestId, const std::function<void()>& pay);
+    void takeBackPay(const std::string& askRequestId, const std::function<void()>& takeBack);
     void giveEnergy(const std::string& askRequestId, const Caller& caller);
     void getRequiredEnergies(const Caller& caller);
     void getGiveEnergyDetail(const std::string& eventId, const Caller& caller);

@@ -42,6 +42,26 @@ void GuildFunc::checkRequestEnergyStatus(const Caller& caller)
     centre.checkRequestEnergyStatus();
 }
 
+// The coins are stored together with a note of them. If that note is still there, the server may have counted the life already,
+// so this try follows an unanswered one.
+bool GuildFunc::payForLife(const std::string& askRequestId, const std::function<void()>& pay)
+{
+    const kv::Batch allOrNothing;
+    const bool isDue = data.chatMgr()->noteLifePaid(askRequestId);
+    if (isDue)
+        pay();
+    else
+        data.chatMgr()->noteGiftClaim(askRequestId);
+    return isDue;
+}
+
+void GuildFunc::takeBackPay(const std::string& askRequestId, const std::function<void()>& takeBack)
+{
+    const kv::Batch allOrNothing;
+    data.chatMgr()->forgetLifePaid(askRequestId);
+    takeBack();
+}
+
 void GuildFunc::giveEnergy(const std::string& askRequestId, const Caller& caller)
 {
     listen(kEventFor_giveEnergy, Hear::Once, caller);

@@ -35,6 +35,8 @@ void ChatDataManager::readData()
     givenRequestIds = zaroz::jsonToStrArray(object["5"]);
     for (const Json& id : object["6"].array_items())
         claimedGiftIds.insert(id.string_value());
+    for (const Json& id : object["7"].array_items())
+        paidRequestIds.insert(id.string_value());
     if (table.isNew()) // a damaged database was set aside, and the messages that the document names went with it
         return;
     for (const auto& [id, index] : object["1"].object_items())
@@ -51,7 +53,7 @@ json11::Json::object ChatDataManager::contents()
     for (const ChatRanges::Range& range : ranges.all())
         pairs.push_back(Json::array { range.low, range.high });
     return { { "1", idToMsgIdx }, { "2", pairs }, { "3", pairs.size() }, { "4", processedCount }, { "5", givenRequestIds },
-        { "6", claimedGiftIds } };
+        { "6", claimedGiftIds }, { "7", paidRequestIds } };
 }
 
 void ChatDataManager::saveIfMessagesCame()
@@ -200,6 +202,7 @@ void ChatDataManager::proccessMsgByPlayers(const std::vector<std::string>& left,
 
 void ChatDataManager::giveEnergyEnd(const std::string& requestId, bool remove)
 {
+    forgetLifePaid(requestId);
     if (remove) {
         forget(table.deleteByFirstText(requestId));
         return;
@@ -225,6 +228,19 @@ void ChatDataManager::forgetGiftClaim(const std::string& purchaseId)
     saveData();
 }
 
+bool ChatDataManager::noteLifePaid(const std::string& requestId)
+{
+    const bool isNew = paidRequestIds.insert(requestId).second;
+    saveData();
+    return isNew;
+}
+
+void ChatDataManager::forgetLifePaid(const std::string& requestId)
+{
+    paidRequestIds.erase(requestId);
+    saveData();
+}
+
 void ChatDataManager::cliamTeamGiftSuccess(const std::string& purchaseId)
 {
     if (const auto entry = idToMsgIdx.extract(purchaseId))
@@ -239,6 +255,7 @@ void ChatDataManager::quitGuild()
     cursor = processedCount = 0;
     idToMsgIdx.clear();
     claimedGiftIds.clear();
+    paidRequestIds.clear();
     pendingDeletes.clear();
     saveData();
 }

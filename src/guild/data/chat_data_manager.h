@@ -40,6 +40,8 @@ public:
     void forgetJoinRequest(const std::string& applicationId) { table.deleteJoinRequest(applicationId); }
     bool noteGiftClaim(const std::string& purchaseId); // Returns true if an earlier claim is still noted.
     void forgetGiftClaim(const std::string& purchaseId); // Its goods are stored, or the server has refused it.
+    bool noteLifePaid(const std::string& requestId); // Returns false if that is noted already.
+    void forgetLifePaid(const std::string& requestId);
     void cliamTeamGiftSuccess(const std::string& purchaseId);
     void quitGuild(); // also for a switch
     void saveIfMessagesCame(); // once a frame, since a join brings up to a hundred
@@ -64,6 +66,7 @@ private:
     std::vector<int64_t> pendingDeletes;
     std::vector<std::string> givenRequestIds; // oldest first
     std::set<std::string> claimedGiftIds; // and given lives; the server may have paid them, though their goods are not stored
+    std::set<std::string> paidRequestIds; // The player has the coins for a given life, but no answer has come.
     int64_t processedCount = 0;
     int64_t savedCount = 0;
 };

@@ -174,8 +174,8 @@ double z5GuildAdapter::addFreeLifeInfinityStamp(double seconds)
 
 int z5GuildAdapter::addCoins(int count, guild::GuildPlacementType placement)
 {
-    feature<ICoinFeature>().addCoin(
-        count, placement == guild::GuildPlacementType::Gained ? guildCoinsGained : guildCoinsSpent, false);
+    const z5GameEventPlacement reported = placement == guild::GuildPlacementType::Gained ? guildCoinsGained : guildCoinsSpent;
+    saveTogether([&] { feature<ICoinFeature>().addCoin(count, reported, false); });
     return getCoins();
 }
 

@@ -15,7 +15,9 @@ protected:
     bool pressIfThere(const std::vector<std::string>& names); // The topmost button that has one of them.
     void openPack(); // And takes its cards.
 
-    ScriptedPlayer player { [] { return true; } };
+    virtual bool settle() { return true; } // Before each of the player's frames.
+
+    ScriptedPlayer player { [this] { return settle(); } };
 };
 
 }
