@@ -85,6 +85,7 @@ public:
     void claimEnergy(const std::string& eventId, const Caller& caller);
     void claimEnergies(int count, const Caller& caller);
     void claimEnergies(int count);
+    void claimTakenLives(const std::set<std::string>& eventIds);
     int collectEnergiesInLocalData(int count); // Returns how many are left.
     int reportHelpCounts(); // Tells the game how many given lives are not collected yet, and returns that.
     void claimTeamGiftGuildGift(const std::string& purchaseId, const Caller& caller);

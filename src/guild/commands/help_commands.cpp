@@ -105,13 +105,14 @@ void GuildFunc::claimEnergies(int count, const Caller& caller)
     centre.claimEnergies(count);
 }
 
+void GuildFunc::claimEnergies(int count) { claimTakenLives(model.markHelpsUsed(count)); }
+
 // The game has granted these lives already, whatever the server will say. Each is claimed by its id, because a claim by number
 // that the server works off late takes lives that the player has not got yet. If a claim is lost, the next list settles it.
-void GuildFunc::claimEnergies(int count)
+void GuildFunc::claimTakenLives(const std::set<std::string>& eventIds)
 {
-    const std::set<std::string> taken = model.markHelpsUsed(count);
-    data.energyMgr()->takenEventIds.insert(taken.begin(), taken.end());
-    for (const std::string& eventId : taken)
+    data.energyMgr()->takenEventIds.insert(eventIds.begin(), eventIds.end());
+    for (const std::string& eventId : eventIds)
         data.energyMgr()->claimedEnergy(eventId);
     data.energyMgr()->saveData();
     reportHelpCounts();

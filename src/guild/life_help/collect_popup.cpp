@@ -1,6 +1,5 @@
 #include "src/guild/life_help/collect_popup.h"
 
-#include "src/guild/core/guild_text.h"
 #include "src/guild/profile/personal_system.h"
 
 #include <algorithm>
@@ -55,21 +54,10 @@ void CollectPopup::collect(const std::string& eventId)
     if (!help || std::exchange(help->isUsed, true))
         return host.overlays.notify("Your have claimed.");
 
-    const auto claimed = [this] {
-        host.game().OnGuildChangeDataWithPlacement(E_Reward_Resource_Type::Life, E_Change_Resource_Reasion::CollectLife, 1);
-        PersonalSystem::getInstance()->energyCounts(1);
-        host.commands.reportHelpCounts();
-        refresh();
-        onCollected();
-    };
-    // The store forgets a life as soon as its claim is sent. After a refusal the list is fetched again, so that it can be
-    // claimed anew.
-    const auto refused = [this](int code) {
-        host.overlays.notify(failureText(code));
-        host.commands.getRequiredEnergies({ &host, [this] { refresh(); }, [this](int) { refresh(); } });
-    };
-    const Overlays::Callbacks answer = host.overlays.await({ claimed, refused });
-    host.commands.claimEnergy(eventId, { &host, answer.onSuccess, answer.onFail });
+    host.addGivenLives(
+        1, E_Change_Resource_Reasion::CollectLife, [this, eventId] { host.commands.claimTakenLives({ eventId }); });
+    refresh();
+    onCollected();
 }
 
 void CollectPopup::showCounts() const

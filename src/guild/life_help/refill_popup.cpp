@@ -1,7 +1,7 @@
 #include "src/guild/life_help/refill_popup.h"
 
+#include "platform/store/batch.h"
 #include "src/guild/core/dorl_func.h"
-#include "src/guild/core/guild_text.h"
 #include "src/guild/profile/personal_system.h"
 #include "src/guild/screen/count_down.h"
 
@@ -62,6 +62,7 @@ void RefillPopup::buyWithCoins() const
     if (refilledPlayer().coinsCounts(0) < price) {
         host.overlays.notify(tooFewCoins);
     } else {
+        const kv::Batch allOrNothing;
         const int lives = refilledPlayer().getMaxLife();
         refilledPlayer().energyCounts(lives);
         refilledPlayer().coinsCounts(-price);
@@ -78,15 +79,8 @@ void RefillPopup::collectAtOnce()
     const int count = std::min(host.model.userHelpCounts(), host.game().getMissingLives());
     if (count <= 0)
         return host.overlays.notify(noFreeLives);
-    const auto claimed = [this, count] {
-        host.commands.collectEnergiesInLocalData(count);
-        refilledPlayer().energyCounts(count);
-        host.game().OnGuildChangeDataWithPlacement(E_Reward_Resource_Type::Life, E_Change_Resource_Reasion::CollectLives, count);
-        refresh();
-    };
-    const auto refused = [this](int code) { host.overlays.notify(failureText(code)); };
-    const Overlays::Callbacks answer = host.overlays.await({ claimed, refused });
-    host.commands.claimEnergies(count, { &host, answer.onSuccess, answer.onFail });
+    host.addGivenLives(count, E_Change_Resource_Reasion::CollectLives, [this, count] { host.commands.claimEnergies(count); });
+    refresh();
 }
 
 }

@@ -1,5 +1,6 @@
 #include "src/guild/pages/page_host.h"
 
+#include "platform/store/batch.h"
 #include "src/guild/core/guild_text.h"
 #include "src/guild/profile/personal_system.h"
 
@@ -57,6 +58,15 @@ bool PageHost::requireMissingLives()
     if (!areMissing)
         notify("key73");
     return areMissing;
+}
+
+// The server hears of the lives only when they are stored, so that a kill in between cannot lose them.
+void PageHost::addGivenLives(int count, E_Change_Resource_Reasion reason, std::function<void()> claim)
+{
+    const kv::Batch allOrNothing;
+    PersonalSystem::getInstance()->energyCounts(count);
+    game().OnGuildChangeDataWithPlacement(E_Reward_Resource_Type::Life, reason, count);
+    kv::Batch::whenStored(std::move(claim));
 }
 
 bool PageHost::requireNameAndLevel()

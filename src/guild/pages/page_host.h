@@ -47,6 +47,8 @@ public:
 
     // For buying and collecting lives. Tells the player when they are full, and then returns false.
     bool requireMissingLives();
+    // Adds lives that members have given, and then runs `claim`, which tells the server.
+    void addGivenLives(int count, E_Change_Resource_Reasion reason, std::function<void()> claim);
 
     // --- Membership ---------------------------------------------------------------------------------------------------
     bool requireNameAndLevel(); // For founding and joining. Tells the player what is missing, and then returns false.

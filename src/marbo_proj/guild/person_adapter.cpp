@@ -8,6 +8,7 @@
 #include "src/marbo_proj/features/features.h"
 #include "src/marbo_proj/guild/guild_placements.h"
 #include "src/marbo_proj/services/data_center.h"
+#include "src/marbo_proj/services/saved_together.h"
 
 using guild::GuildSystem;
 using guild::PersonalPlacementType;
@@ -38,7 +39,7 @@ void z5PersonAdaper::onTabChange(z5NavTabType, z5NavTabType to)
 int z5PersonAdaper::addLife(int count, PersonalPlacementType)
 {
     if (count != 0)
-        feature<ILifeFeature>().addLifeCount(count, guildLives);
+        saveTogether([count] { feature<ILifeFeature>().addLifeCount(count, guildLives); });
     return getLife();
 }
 
@@ -50,7 +51,7 @@ int z5PersonAdaper::addCoins(int count, PersonalPlacementType type)
 {
     const bool isGain = type == PersonalPlacementType::coinsGained;
     if (count != 0)
-        feature<ICoinFeature>().addCoin(count, isGain ? guildCoinsGained : guildCoinsSpent, false);
+        saveTogether([&] { feature<ICoinFeature>().addCoin(count, isGain ? guildCoinsGained : guildCoinsSpent, false); });
     return getCoins();
 }
 

@@ -576,9 +576,9 @@ TEST_F(ChatScreen, receivedLivesAreCollectedOneByOneUntilTheyAreFull)
     pass(0.6F);
     guildServer().script("ClaimEnergy", { .refusal = notEnoughEnergy });
     tap("按下获取体力按钮");
-    EXPECT_EQ(profile->lives, 3);
+    EXPECT_EQ(profile->lives, 4); // The next list settles the claim.
     guildServer().script("ClaimEnergy", {});
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 2; ++i)
         tap("按下获取体力按钮");
     EXPECT_TRUE(stands("lives are full"));
     EXPECT_EQ(profile->lives, 5);

@@ -3,7 +3,10 @@
 #include "app/screen_reader.h"
 #include "platform/base/errand.h"
 #include "platform/engine/file/file_utils.h"
+#include "src/guild/data/data_manager.h"
 #include "src/guild/network/net_work_center.h"
+#include "src/guild/system/guild_profile_ui.h"
+#include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/notification_manager.h"
 #include "src/guild_sdk/schema/energy.pb.h"
 #include "tests/marbo_proj/support/played_project.h"
@@ -42,8 +45,11 @@ protected:
         return os::Errand::awaitAll() && servers.stepToRest();
     }
 
+    static std::string ownId() { return guild::DataManager::getInstance()->getSelfData()->user_id; }
+    static guild::GuildProfileUI& pages() { return *guild::GuildDirector::getDirector()->profileUI; }
     static int coins() { return z5DataCenter::getInstance()->getCoin(); }
     static int lives() { return feature<ILifeFeature>().getLifeCount(); }
+    static int waitingLives() { return guild::GuildSystemManager::getInstance()->helpReceiveCounts(); }
 
     std::string askForLives(const std::string& member)
     {
@@ -53,6 +59,14 @@ protected:
         kiv_service::RequestEnergyResponse response;
         response.ParseFromString(server->perform("RequestEnergy", request.SerializeAsString()));
         return response.ask_energy_request_id();
+    }
+
+    void giveLife(const std::string& member, const std::string& requestId)
+    {
+        kiv_service::GiveEnergyRequest life;
+        life.set_user_id(member);
+        life.set_ask_energy_request_id(requestId);
+        server->perform("GiveEnergy", life.SerializeAsString());
     }
 
     void pressNext(const std::string& name)
@@ -118,6 +132,44 @@ TEST_F(GivenGoods, helpingAMemberPaysFiveCoins)
     };
     killAround(
         "GiveEnergy", prepare, [&] { pressNext("按下绿色帮助按钮"); }, check);
+}
+
+TEST_F(GivenGoods, noGivenLifeIsLostInAnyOfTheWindowsForThem)
+{
+    const Step windows[] {
+        [&] {
+            pressNext("主页生命栏被点击");
+            pressNext("游戏外免费生命按钮被点击");
+        },
+        [&] {
+            pressNext("关卡进入按钮点击");
+            pressNext("有剩余免费次数按钮");
+        },
+        [&] {
+            pages().lifeHelp._refillEnergyList();
+            pressNext("按下获取体力按钮");
+        },
+        [&] {
+            pages().lifeHelp.isInGameRefill = true;
+            pages().lifeHelp._refillEnergy();
+            pressNext("点击了免费获取按钮");
+        },
+    };
+    int given = 0;
+    const auto prepare = [&] {
+        const std::string request = askForLives(ownId());
+        for (const char* giver : { "Otto", "Maple" })
+            giveLife(giver, request);
+        pages().commands.getRequiredEnergies({ .node = &pages() });
+        player.wait(1);
+        z5DataCenter::getInstance()->lifeData->initWithData(R"({"currentCounts": 0, "nextLifeTime": 1e12})");
+        given = waitingLives();
+        EXPECT_GE(given, 2);
+    };
+    for (const Step& take : windows) {
+        SCOPED_TRACE(&take - windows);
+        killAround("ClaimEnergy", prepare, take, [&] { EXPECT_EQ(lives() + waitingLives(), given); });
+    }
 }
 
 }
