@@ -12,6 +12,7 @@
 #include "platform/base/device.h"
 #include "platform/base/errand.h"
 #include "platform/base/log.h"
+#include "platform/engine/action/scheduler.h"
 #include "platform/engine/file/file_utils.h"
 #include "platform/engine/java/jni.h"
 #include "platform/engine/scene/application.h"
@@ -108,8 +109,11 @@ int hostGame(const Options& options, const ScriptedPlay& play)
     if (const auto damage = vestra::jni::callStatic<std::string>("standin/Store", "getDamage"); !damage.empty())
         os::log(os::LogError, "java", damage);
     const std::jthread fontReader(vestra::VectorFont::readListOfSystemFonts);
-    const vestra::Connection endOfStart
-        = z5::EventBus::getInstance()->connect<z5::GameFlowEvent::NavigatorFirstEnterDone>([](auto&) { returnFreedMemory(); });
+    const vestra::Connection levelBegins = z5::EventBus::getInstance()->connect<z5::GamePlayEvent::GameEnter>([&game](auto&) {
+        constexpr float releaseLasts = 0.1F; // In these frames the level frees the home page's pictures, behind its cover.
+        vestra::Director::getInstance()->getScheduler()->schedule(
+            [](float) { returnFreedMemory(); }, &game, 0, 0, releaseLasts, false, "returnFreedMemory");
+    });
     if (options.debug)
         zaroz::LibDebug::getInstance()->setEnable(true);
     int status = EXIT_SUCCESS;

@@ -11,22 +11,18 @@
 void prepareHeap()
 {
     constexpr int megabyte = 1 << 20;
-    constexpr int sizeForStart = 160 * megabyte;
 
     // All threads take their buffers from one heap, and a buffer that is freed stays there to be used again.
     mallopt(M_ARENA_MAX, 1);
-    mallopt(M_MMAP_THRESHOLD, megabyte);
-    mallopt(M_TRIM_THRESHOLD, 2 * sizeForStart);
+    mallopt(M_MMAP_THRESHOLD, 32 * megabyte);
+    mallopt(M_TRIM_THRESHOLD, 64 * megabyte);
 
     // The heap grows at once by all that the start needs, which costs no memory until it is touched.
-    mallopt(M_TOP_PAD, sizeForStart);
+    mallopt(M_TOP_PAD, 160 * megabyte);
     const auto pageSize = static_cast<uintptr_t>(getpagesize());
     const uintptr_t begin = reinterpret_cast<uintptr_t>(sbrk(0)) / pageSize * pageSize;
-    void* volatile growth = std::malloc(megabyte / 2);
+    void* volatile growth = std::malloc(megabyte);
     std::free(growth);
-
-    // Once that is used up or returned, a large buffer gets pages of its own, which go back to the system when it is freed.
-    mallopt(M_TOP_PAD, megabyte);
 
     // A system without huge pages refuses this advice, and the game only starts a little later.
     madvise(reinterpret_cast<void*>(begin), reinterpret_cast<uintptr_t>(sbrk(0)) - begin, MADV_HUGEPAGE);

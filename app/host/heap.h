@@ -3,4 +3,4 @@
 #pragma once
 
 void prepareHeap(); // Call it before any thread is started.
-void returnFreedMemory(); // Call it once the start is over. It gives back, in the background, what only the start has needed.
+void returnFreedMemory(); // Gives back to the system, in the background, what the heap keeps for later.
