@@ -93,6 +93,25 @@ TEST_F(LibTextureTest, sheetsThatShareAPictureReleaseItByAnyOfTheirNames)
     }
 }
 
+TEST_F(LibTextureTest, pictureThatIsReleasedWhileItLoadsGoesUnlessItIsAskedForAgain)
+{
+    writePicture("page.png");
+    int arrived = 0;
+    const auto load = [&] { textures.loadTexture("page.plist", true, [&](vestra::Texture2D*) { ++arrived; }); };
+    load();
+    load();
+    textures.removeTexture("page.plist", true);
+    waitFor([&] { return arrived == 2; });
+    advance(0.1f);
+    EXPECT_FALSE(frame("page.png") || isCached("page.png"));
+    load();
+    textures.removeTexture("page.plist", true);
+    load();
+    waitFor([&] { return arrived == 4; });
+    advance(0.1f);
+    EXPECT_TRUE(frame("page.png") && isCached("page.png"));
+}
+
 TEST_F(LibTextureTest, groupIsCompleteWhateverItsFilesAre)
 {
     writePicture("a.png");

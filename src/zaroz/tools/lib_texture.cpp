@@ -64,11 +64,11 @@ std::string findPicture(const std::string& base)
     return findSharedPicture(base);
 }
 
-std::string findLoadedPicture(const std::string& name)
+std::string findLoadedPicture(const std::string& name, const auto& loading)
 {
     const std::string base = withoutLastSuffix(name);
     for (const char* suffix : { ".jpg", ".png", ".webp" }) {
-        if (textureCache().getTexture(base + suffix))
+        if (textureCache().getTexture(base + suffix) || loading.contains(base + suffix))
             return base + suffix;
     }
     // Modules also release hundreds of single pictures, and for those no file needs to be read.
@@ -100,8 +100,14 @@ bool LibTexture::loadTexture(const std::string& name, bool asFrame, const Loaded
     if (!callback) {
         enterFrames(textureCache().addImage(picture));
     } else {
-        textureCache().addImageAsync(picture, [=](vestra::Texture2D* texture) {
-            enterFrames(texture);
+        Loading& requested = loading[picture];
+        ++requested.requests;
+        requested.isWanted = true;
+        textureCache().addImageAsync(picture, [=, this](vestra::Texture2D* texture) {
+            Loading& arrived = loading[picture];
+            arrived.isWanted ? enterFrames(texture) : removeUnused(picture);
+            if (--arrived.requests == 0)
+                loading.erase(picture);
             callback(nullptr);
         });
     }
@@ -135,7 +141,9 @@ void LibTexture::removeTexture(const std::string& name, bool removeFrames)
 {
     const QuietFiles quiet;
     frameCache().removeSheet(withoutLastSuffix(name) + ".plist");
-    const std::string picture = findLoadedPicture(name);
+    const std::string picture = findLoadedPicture(name, loading);
+    if (const auto found = loading.find(picture); found != loading.end())
+        found->second.isWanted = false;
     vestra::Texture2D* texture = textureCache().getTexture(picture);
     if (!texture)
         return;

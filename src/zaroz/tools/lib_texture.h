@@ -1,6 +1,7 @@
 // Loads pictures and sheets by their name without a suffix, and releases them once nothing shows them any more.
 //
-// A release is put off until only the engine's cache holds the picture. That is checked on every frame.
+// A release is put off until only the engine's cache holds the picture. That is checked on every frame. A picture that is still
+// loading in the background is released when it arrives, unless it has been asked for again.
 #pragma once
 
 #include <functional>
@@ -46,6 +47,11 @@ public:
     std::string removePathFast(const std::string& path) const;
 
 private:
+    struct Loading {
+        int requests = 0;
+        bool isWanted = true;
+    };
+
     bool releaseFont(const std::string& name); // These return true when nothing is left to wait for.
     bool releaseFrame(const std::string& name);
     bool releaseTexture(const std::string& key);
@@ -53,6 +59,7 @@ private:
     std::set<std::string> fonts, frames, textures; // to be released
     std::set<std::string> releasedFonts; // Their pictures have yet to be released.
     std::map<std::string, AsyncTask> groups; // being loaded
+    std::map<std::string, Loading> loading; // by picture, in the background
 };
 
 extern LibTexture _LibTexture;
