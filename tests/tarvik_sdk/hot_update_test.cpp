@@ -217,6 +217,22 @@ TEST_F(HotUpdates, aDownloadCutAtAnyByteGoesOn)
     }
 }
 
+TEST_F(HotUpdates, whatIsCompleteOutlivesAnotherFilesFailure)
+{
+    offer({ patch("ui", 1, { { "/a.txt", "a" }, { "/b.txt", "b" }, { "/c.txt", "c" } }) });
+    size_t asked = 3;
+    for (const backend::Answer& answer : { backend::Answer { .status = 404 }, { .body = "another file" } }) {
+        http().answerInstead("/files/" + vestra::md5Hex("b"), answer);
+        start();
+        EXPECT_EQ(run.lasterrormsg(), "下载资源失败: ui");
+        EXPECT_THAT(rangesAsked(), testing::SizeIs(std::exchange(asked, 1)));
+    }
+    http().answerAsUsual();
+    start();
+    EXPECT_THAT(rangesAsked(), testing::SizeIs(asked));
+    EXPECT_EQ(read("a.txt") + read("b.txt") + read("c.txt"), "abc");
+}
+
 TEST_F(HotUpdates, aDownloadThatNobodyOffersAnyMoreGoes)
 {
     const std::string bytes = "0123456789";
@@ -324,11 +340,11 @@ TEST_F(HotUpdates, aFaultyOrHostilePatchInstallsNothingAndStaysInItsFolder)
         start();
         EXPECT_THAT(run.lasterrormsg(), HasSubstr(message));
         EXPECT_TRUE(!summary.success || summary.changedFiles.empty()) << message;
-        EXPECT_FALSE(fs::exists(dataDir + "/ui___1")) << message;
         EXPECT_THAT(events.back(), HasSubstr("HotUpdateFail"));
         offer("{}");
         start();
         EXPECT_THAT(installed(), testing::AnyOf("", "ui:0")) << message;
+        EXPECT_FALSE(fs::exists(dataDir + "/ui___1")) << message;
         EXPECT_EQ(read("a.txt") + read(victim), "packagedsafe") << message;
     }
     EXPECT_FALSE(fs::exists(folder.writable() + "escaped___1"));

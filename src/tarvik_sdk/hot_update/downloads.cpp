@@ -95,12 +95,12 @@ bool downloadAndExtract(AssetDownloadState& entry, const std::string& folder, Pr
     return succeeded;
 }
 
-// What a broken transfer has left is worth keeping, since the next run goes on with it.
-bool hasUnfinishedFile(const PatchUpdateInfo& patch)
+// Complete files and what a broken transfer has left are worth keeping, since the next run goes on with them.
+bool holdsDownloads(const PatchUpdateInfo& patch)
 {
     return std::ranges::any_of(patch.assetdownloadstates(), [&](const AssetDownloadState& entry) {
         const auto path = pathInside(patch.patchfoldername(), entry.fileid());
-        return entry.stage() == ASSET_DOWNLOAD_ERROR && path && FileUtils::getInstance()->getFileSize(*path) > 0;
+        return path && FileUtils::getInstance()->getFileSize(*path) > 0;
     });
 }
 
@@ -114,7 +114,7 @@ bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const DownloadRul
     bool succeeded = true;
     for (AssetDownloadState& entry : *patch.mutable_assetdownloadstates())
         succeeded &= !rules.cancelled && downloadAndExtract(entry, folder, progress, rules);
-    if (!succeeded && !rules.cancelled && !hasUnfinishedFile(patch))
+    if (!succeeded && !rules.cancelled && !holdsDownloads(patch))
         FileUtils::getInstance()->removeFolder(folder);
     return succeeded;
 }
