@@ -312,6 +312,21 @@ TEST_F(Reports, everyReportHoldsTheDaysThatAreNotConfirmed)
     EXPECT_THAT(days["2"].string_value(), HasSubstr(",0.000,0,2,"));
 }
 
+// The change on the earlier day is only stored, so no report is made of it before the date is right again.
+TEST_F(Reports, aPastDayThatChangedWhileThePhonesDateWasBackIsReportedAsItIs)
+{
+    http().answerInstead(statisticsPath, { .status = 503 });
+    launch();
+    os::clock::freeze(startTime + tarvik::secondsPerDay);
+    GTUser::getInstance()->userGotGem(1);
+    os::clock::freeze(startTime);
+    GTUser::getInstance()->clickPlacement("banner");
+    os::clock::freeze(startTime + tarvik::secondsPerDay);
+    GTUser::getInstance()->userGotGem(1);
+    pass();
+    EXPECT_THAT(lastPayload(statisticsPath, "113")["days"]["0"].string_value(), HasSubstr("banner*0*0*0*1*0"));
+}
+
 class ReportsInZones : public Reports, public testing::WithParamInterface<const char*> { };
 INSTANTIATE_TEST_SUITE_P(, ReportsInZones, testing::Values("UTC", "EAST-9", "WEST+8"));
 

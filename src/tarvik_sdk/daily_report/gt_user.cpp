@@ -31,7 +31,6 @@ GTUser* GTUser::getInstance() { return os::singleton<GTUser>(); }
 void GTUser::setup(int userGroup)
 {
     userData.init();
-    joinedDays = {};
     userData.userGroup = userGroup;
     isSetUp = true;
     if (std::ranges::count(statisticsBlacklist, userData.deviceId) > 0) {

@@ -135,8 +135,6 @@ private:
     int64_t pausedMs = 0;
 
     Report pendingPayload, lastSentPayload;
-    std::pair<int, std::vector<int>> joinedDays; // today, and the days of the report that the next two texts are for
-    std::string daysBeforeToday, daysAfterToday; // in the order of the names
     tarvik::GzipInPieces packer;
     int lastSendTime = 0;
     int todaySendCount = 0;

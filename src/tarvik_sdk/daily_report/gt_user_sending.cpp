@@ -88,23 +88,16 @@ std::vector<int> GTUser::_takeSendDayIndex() const
 
 GTUser::Report GTUser::makeReport(const std::vector<int>& days)
 {
+    // In the order of the names. Those of the other days stay the same all day, so the packer compresses them once.
+    std::string daysBeforeToday, today, daysAfterToday;
     const std::string todaysName = std::to_string(todayIndex);
-    if (joinedDays != std::pair(todayIndex, days)) {
-        daysBeforeToday = daysAfterToday = {};
-        for (const auto& [name, day] : userData.packedDays()) {
-            if (name == todaysName || !day.record.active || !std::ranges::binary_search(days, string2Int(name)))
-                continue;
-            std::string& joined = name < todaysName ? daysBeforeToday : daysAfterToday;
-            joined.append(joined.empty() ? "\"" : ",\"").append(name).append("\":").append(day.json);
-        }
-        joinedDays = { todayIndex, days };
+    const char* start = "\"";
+    for (const auto& [name, day] : userData.packedDays()) {
+        if (!day.record.active || !std::ranges::binary_search(days, string2Int(name)))
+            continue;
+        std::string& joined = name == todaysName ? today : name < todaysName ? daysBeforeToday : daysAfterToday;
+        joined.append(std::exchange(start, ",\"")).append(name).append("\":").append(day.json);
     }
-    std::string today;
-    const GTDataDay* record = userData.day(todayIndex);
-    if (record && record->active && std::ranges::binary_search(days, todayIndex))
-        today = (daysBeforeToday.empty() ? "\"" : ",\"") + todaysName + "\":" + Json(record->toJsonString()).dump();
-    if (!daysAfterToday.empty() && !(daysBeforeToday.empty() && today.empty()))
-        today += ",";
     const adsource::AdSourceUtils* source = adsource::AdSourceUtils::getInstance();
     Json::object report {
         { "v", reportVersion },
