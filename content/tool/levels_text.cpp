@@ -104,13 +104,24 @@ Move readMove(const std::string& word)
     return { static_cast<int>(places.find(word[0])), static_cast<int>(places.find(word[1])) };
 }
 
+// A word of a head with its number, which begins at 0.
+int readAfter(const std::string& name, int largest, std::istream& words)
+{
+    std::string word;
+    int number = 0;
+    if (!(words >> word >> number) || word != name || number < 0 || number > largest)
+        throw std::invalid_argument("no \"" + name + "\" with a number from 0 to " + std::to_string(largest));
+    return number;
+}
+
 // What follows "level 7 hard 0" or "or".
 Board readBoardHead(std::istream& words, size_t line)
 {
-    Board board { .line = line };
-    std::string word;
-    words >> word >> board.wins;
-    board.inColumns = words >> word && word == "columns";
+    Board board { .line = line, .wins = readAfter("wins", 100, words) };
+    for (std::string word; words >> word; board.inColumns = true) {
+        if (word != "columns")
+            throw std::invalid_argument("unknown word: " + word);
+    }
     return board;
 }
 
@@ -166,23 +177,27 @@ LevelList readLevels(const Path& file)
             if (word == "mode") {
                 words >> word;
                 list.bags = word == "bags";
+                if (!list.bags && word != "plain")
+                    throw std::invalid_argument("the mode is \"bags\" or \"plain\"");
             } else if (word == "folders") {
                 while (words >> word)
                     list.folders.push_back(word);
             } else if (word == "then") {
                 words >> list.continuedBy;
             } else if (word == "tutorials") {
-                words >> list.tutorials;
+                if (!(words >> list.tutorials))
+                    throw std::invalid_argument("\"tutorials\" needs a number");
             } else if (word == "repeat") {
-                words >> list.repeatFrom >> list.repeatTo >> list.length;
+                if (!(words >> list.repeatFrom >> list.repeatTo >> list.length))
+                    throw std::invalid_argument("\"repeat\" needs three numbers");
             } else if (word == "level") {
                 int written = 0;
-                Level level;
-                words >> written >> word >> level.hard;
+                words >> written;
+                if (written != static_cast<int>(list.levels.size()) + 1)
+                    throw std::invalid_argument("levels are numbered in their order");
+                Level level { .hard = readAfter("hard", 2, words) };
                 level.seeds.push_back(readBoardHead(words, number));
                 list.levels.push_back(level);
-                if (written != static_cast<int>(list.levels.size()))
-                    throw std::invalid_argument("levels are numbered in their order");
             } else if (list.levels.empty()) {
                 throw std::invalid_argument("no level has begun");
             } else if (word == "or") {

@@ -104,6 +104,26 @@ TEST_F(ContentTool, refusesLevelsThatAreNotWonByTheirSolution)
     EXPECT_NE(build().find("a.txt: \"repeat\" names levels that are not there"), std::string::npos);
 }
 
+TEST_F(ContentTool, refusesALevelWhoseHeadIsWrong)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        { "mode bag\nlevel 1 hard 0 wins 100\n", "a.txt:1: the mode is \"bags\" or \"plain\"" },
+        { "tutorials\nlevel 1 hard 0 wins 100\n", "a.txt:1: \"tutorials\" needs a number" },
+        { "repeat 1 1\nlevel 1 hard 0 wins 100\n", "a.txt:1: \"repeat\" needs three numbers" },
+        { "\nlevel 1\n", "a.txt:2: no \"hard\" with a number from 0 to 2" },
+        { "\nlevel 1 hard 9 wins 100\n", "a.txt:2: no \"hard\" with a number from 0 to 2" },
+        { "\nlevel 1 easy 0 wins 100\n", "a.txt:2: no \"hard\" with a number from 0 to 2" },
+        { "\nlevel 1 hard 0\n", "a.txt:2: no \"wins\" with a number from 0 to 100" },
+        { "\nlevel 1 hard 0 wins 100 column\n", "a.txt:2: unknown word: column" },
+    };
+    for (const auto& [head, fault] : cases) {
+        write("levels/a.txt", head + std::string("fff f\nplay 21\n"));
+        const std::string output = build();
+        EXPECT_NE(output.find(fault), std::string::npos) << head << output;
+        EXPECT_NE(status, 0) << head;
+    }
+}
+
 TEST_F(ContentTool, scenesServeUnderSeveralNamesAndNameTheirFaults)
 {
     write("style/texts.yaml", "sizes: {}\nfonts: {}\nfiles: {}\nstyles: {}\n");
