@@ -7,13 +7,13 @@
 
 namespace {
 
-constexpr bool withOwner = true, forced = false;
+constexpr bool withOwner = true, withoutForce = false; // for `postOwner` and `isForce`
 
 }
 
 RWReturn KivWise::setParameter(const std::string& parameter, float value)
 {
-    return setParameter("", noInstance, parameter, withOwner, forced, value);
+    return setParameter("", noInstance, parameter, withOwner, withoutForce, value);
 }
 
 RWReturn KivWise::setParameter(
@@ -41,7 +41,7 @@ RWReturn KivWise::setParameterByEvent(const std::string& eventName, const std::s
     }
     for (uint32_t playingID : events.getPlayIDsByEvent(event->id)) {
         if (playingID != noInstance)
-            result = setParameter(eventName, playingID, parameter, withOwner, forced, value);
+            result = setParameter(eventName, playingID, parameter, withOwner, withoutForce, value);
     }
     return result;
 }
