@@ -1,10 +1,12 @@
 #include "app/options.h"
 
 #include "platform/base/clock.h"
+#include "src/marbo_game/ab_test/kiv_ab_test.h"
 
 #include <charconv>
 #include <cstdlib>
 #include <functional>
+#include <limits>
 #include <map>
 
 namespace fs = std::filesystem;
@@ -12,6 +14,8 @@ namespace fs = std::filesystem;
 namespace {
 
 using Problem = std::optional<std::string>;
+
+constexpr uint32_t highestLevel = 1'000'000'000; // The game counts on from it, in an int.
 
 fs::path playerFolder()
 {
@@ -48,7 +52,8 @@ Problem readAssignment(const std::string& text, std::map<std::string, std::strin
     return {};
 }
 
-Problem readNumber(const std::string& text, std::optional<uint32_t>& number, uint32_t smallest = 0)
+Problem readNumber(const std::string& text, std::optional<uint32_t>& number, uint32_t smallest = 0,
+    uint32_t largest = std::numeric_limits<uint32_t>::max())
 {
     uint32_t value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -56,6 +61,8 @@ Problem readNumber(const std::string& text, std::optional<uint32_t>& number, uin
         return "not a whole number: " + text;
     if (value < smallest)
         return "begins at " + std::to_string(smallest);
+    if (value > largest)
+        return "ends at " + std::to_string(largest);
     number = value;
     return {};
 }
@@ -117,8 +124,8 @@ Problem Options::read(int count, char** words)
         { "--package", [this](const std::string& value) { return package = value, contentPackage(package); } },
         { "--data", [this](const std::string& value) { return data = value, Problem(); } },
         { "--seed", [this](const std::string& value) { return readNumber(value, seed); } },
-        { "--group", [this](const std::string& value) { return readNumber(value, start.group); } },
-        { "--level", [this](const std::string& value) { return readNumber(value, start.level, 1); } },
+        { "--group", [this](const std::string& value) { return readNumber(value, start.group, 1, z5::KivABTest::lastGroup); } },
+        { "--level", [this](const std::string& value) { return readNumber(value, start.level, 1, highestLevel); } },
         { "--scene", [this](const std::string& value) { return start.scene = value, Problem(); } },
         { "--sample", [this](const std::string& value) { return start.sample = value, Problem(); } },
         { "--page", [this](const std::string& value) { return readNumber(value, start.page, 1); } },

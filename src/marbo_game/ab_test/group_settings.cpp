@@ -16,7 +16,7 @@ struct GroupRange {
 };
 using Groups = std::initializer_list<GroupRange>;
 constexpr GroupRange range(int first, int last) { return { first, last }; } // Both ends are included.
-constexpr GroupRange allOthers = range(1, 90);
+constexpr GroupRange allOthers = range(1, KivABTest::lastGroup);
 
 bool isAmong(int group, Groups groups)
 {

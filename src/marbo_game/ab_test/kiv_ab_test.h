@@ -23,6 +23,7 @@ struct VersionConfig {
 class KivABTest {
 public:
     static constexpr int noGroup = -1;
+    static constexpr int lastGroup = 90; // The first is 1.
 
     static KivABTest* getInstance(); // The first call fixes the group.
     explicit KivABTest(int group = noGroup) : group(group) { }
