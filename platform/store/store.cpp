@@ -18,6 +18,7 @@ namespace kv {
 namespace {
 
 constexpr size_t longestKey = 500;
+constexpr char asideSuffix[] = ".damaged";
 
 // Never destroyed: threads may use their stores while the process ends.
 struct Registry {
@@ -51,7 +52,7 @@ void moveStore(const std::string& from, const std::string& to)
 
 std::unique_ptr<Database> beginAnew(const std::string& path)
 {
-    const std::string aside = path + ".damaged";
+    const std::string aside = path + asideSuffix;
     moveStore(path, aside);
     try {
         return std::make_unique<Database>(path, SQLITE_OPEN_CREATE);
@@ -61,7 +62,7 @@ std::unique_ptr<Database> beginAnew(const std::string& path)
     }
 }
 
-std::unique_ptr<Database> openDatabase(const std::string& path)
+std::unique_ptr<Database> openDatabase(const std::string& path, bool& isOldSetAside)
 {
     try {
         fs::create_directories(fs::path(path).parent_path());
@@ -72,7 +73,9 @@ std::unique_ptr<Database> openDatabase(const std::string& path)
             return database;
         } catch (const Database::Damaged& damage) {
             logError(path, std::string("damaged or unreadable, and set aside: ") + damage.what());
-            return beginAnew(path);
+            auto database = beginAnew(path);
+            isOldSetAside = true;
+            return database;
         }
     } catch (const std::exception& error) {
         logError(path, std::string("nothing will be stored, ") + error.what());
@@ -134,7 +137,12 @@ Store* open(const std::string& id, const std::string& folder, const std::string&
     return store;
 }
 
-Store::Store(std::string id, std::string path) : id(std::move(id)), path(std::move(path)), database(openDatabase(this->path)) { }
+Store::Store(std::string id, std::string path)
+    : id(std::move(id))
+    , path(std::move(path))
+    , database(openDatabase(this->path, isOldSetAside))
+{
+}
 
 Store::~Store() { endBatch(); }
 
@@ -304,6 +312,21 @@ std::optional<int64_t> Store::getInt64OfBackup(const std::string& folder, std::s
         return row.next() ? sqlite3_column_int64(row.statement, 0) : 0;
     } catch (const std::exception&) {
         return {};
+    }
+}
+
+void Store::giveUp()
+{
+    std::lock_guard lock(mutex);
+    endBatch();
+    database = nullptr;
+    if (!isOldSetAside)
+        return;
+    try {
+        moveStore(path + asideSuffix, path);
+        logError(path, "the file is back in its place, for the next start");
+    } catch (const std::exception& error) {
+        logError(path, std::string("the file stays aside, ") + error.what());
     }
 }
 

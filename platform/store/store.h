@@ -62,6 +62,9 @@ public:
     bool restore(const std::string& folder); // false and nothing changed when there is no sound copy
     // Nothing without a sound copy, and 0 without the key.
     std::optional<int64_t> getInt64OfBackup(const std::string& folder, std::string_view key) const;
+    // For a store that can't do without its old values. Nothing is stored from then on, and a file that was set aside when the
+    // store was opened is moved back: the next start may be able to read it.
+    void giveUp();
 
 private:
     friend class Batch;
@@ -79,6 +82,7 @@ private:
     const std::string id;
     const std::string path;
     mutable std::mutex mutex;
+    bool isOldSetAside = false;
     std::unique_ptr<Database> database; // null when the file can't be used: nothing is stored then
     std::atomic<bool> isRefusing = false;
 };

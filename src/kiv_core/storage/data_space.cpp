@@ -44,11 +44,12 @@ DataSaveSpace::DataSaveSpace(const std::string& name, const std::string& cryptKe
     mmkv = kv::open(spaceId, mmkvPath, cryptKey);
     const std::optional<int64_t> numberOfBackup = mmkv->getInt64OfBackup(backupFolder(), backupNumberKey);
     if (mmkv->getInt64(backupNumberKey) < numberOfBackup.value_or(0) || !mmkv->containsKey(inUseKey)) {
-        if (restoreMMKV())
+        const bool isRestored = restoreMMKV();
+        if (isRestored)
             os::log(os::LogWarning, "data", spaceId + " was damaged or lost and has been restored from its backup");
+        if (!isRestored && isSync && hasBackup())
+            mmkv->giveUp(); // The player's progress is not begun anew: the next start tries again.
         else
-            isUnrestored = hasBackup();
-        if (!isUnrestored) // Otherwise the next start tries again.
             mmkv->set(inUseKey, true);
     } else if (!numberOfBackup && mmkv->containsKey(backupNumberKey)) {
         os::log(os::LogWarning, "data", "the backup of " + spaceId + " was damaged or lost and is made anew");
@@ -217,7 +218,7 @@ std::string DataSaveSpace::backupFolder() const { return Utils::joinPath({ mmkvP
 
 bool DataSaveSpace::restoreMMKV() { return hasBackup() && mmkv->restore(backupFolder()); }
 
-bool DataSaveSpace::isLost() const { return isUnrestored || !mmkv->isOpen(); }
+bool DataSaveSpace::isLost() const { return !mmkv->isOpen(); }
 
 // A backup in a folder that can't be read counts too, since it may be sound.
 bool DataSaveSpace::hasBackup() const

@@ -71,5 +71,4 @@ private:
     std::string documentPath;
     std::set<std::string> fileNames;
     bool isSync;
-    bool isUnrestored = false;
 };

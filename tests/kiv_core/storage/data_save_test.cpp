@@ -220,6 +220,24 @@ TEST_F(DataSpaces, progressThatCannotBeRestoredIsLeftForALaterStart)
     }
 }
 
+// The backup is older than the store, which therefore must be found again.
+TEST_F(DataSpaces, progressThatIsUnreadableForAWhileBesideItsBackupComesBack)
+{
+    const auto state = [] { return std::to_string(DataSave::getInstance()->SyncSpace()->isLost()) + settingsAndFiles(); };
+    playUpTo("65");
+    start([] {
+        UserDefaults::getInstance()->setStringForKey("board", "66");
+        return "";
+    });
+    takeAway(mainStore);
+    takeAway(backup);
+    for (int attempt = 0; attempt < 2; ++attempt)
+        EXPECT_EQ(start(state), "1none|") << log;
+    for (const fs::path& file : { mainStore, backup })
+        fs::permissions(file, fs::perms::all);
+    EXPECT_EQ(start(state), "066|") << log;
+}
+
 TEST_F(DataSpaces, aFullDiskCostsOnlyWhatIsNew)
 {
     EXPECT_EQ(start([] {
