@@ -6,8 +6,6 @@ namespace os {
 
 namespace {
 
-int level = 30;
-
 std::string& packagedFiles()
 {
     static auto* folder = new std::string; // read by threads that outlive main
@@ -16,9 +14,7 @@ std::string& packagedFiles()
 
 }
 
-int apiLevel() { return level; }
-
-void setApiLevel(int newLevel) { level = newLevel; }
+int apiLevel() { return 30; }
 
 const std::string& assetFolder() { return packagedFiles(); }
 

@@ -8,8 +8,7 @@
 
 namespace os {
 
-int apiLevel(); // 30 unless set
-void setApiLevel(int level);
+int apiLevel(); // of Android
 
 const std::string& assetFolder(); // where the packaged files lie; empty, or ends in "/"
 void setAssetFolder(std::string folder);

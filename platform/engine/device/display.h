@@ -6,7 +6,6 @@ namespace vestra {
 class Display {
 public:
     static int getDPI(); // 160 when the display doesn't tell
-    static void setDPI(int dpi); // for tests; 0 asks the display again
 };
 
 }

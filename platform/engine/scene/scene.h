@@ -11,6 +11,4 @@ public:
     bool init() override; // as large as the window
 };
 
-class TransitionScene : public Scene { }; // Never instantiated; callers only test for the type.
-
 }
