@@ -2,6 +2,7 @@
 
 #include "src/guild/data/data_manager.h"
 #include "src/guild/screen/guild_icon.h"
+#include "src/zaroz/list/compo_table.h"
 
 namespace guild {
 
@@ -20,6 +21,8 @@ void GuildList::show()
         .count = [this] { return isShown ? guilds.size() : 0; },
         .fill = [this](vestra::Node* cell, size_t index) { fillRow(cell, guilds[index]); },
     });
+    if (zaroz::CompoTable* table = rows.table()) // A reload keeps the distance to the end of the list.
+        table->scrollToCellIndex(0, -1);
 }
 
 void GuildList::clear()

@@ -40,14 +40,16 @@ void SearchPart::clear()
     isShowAllSearch = false;
 }
 
+// What is listed stays until the server has answered. Otherwise a search that fails would leave an empty page.
 void SearchPart::search()
 {
-    results.clear();
     if (std::ssize(field.inputText) >= field.minLength)
         return _editScrollSearchAreaProcess(field.getQuaInputText());
     host.notify("key4");
-    if (!isShowAllSearch)
-        showInvitation(true);
+    if (isShowAllSearch)
+        return;
+    results.clear();
+    showInvitation(true);
 }
 
 void SearchPart::_editScrollSearchAreaProcess(const std::string& name)

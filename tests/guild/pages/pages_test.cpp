@@ -174,6 +174,39 @@ TEST_F(GuildPages, aPlayerSearchesAppliesToAClosedGuildAndJoinsAnOpenOne)
     EXPECT_TRUE(closes("team_info") && closes("team_create"));
 }
 
+TEST_F(GuildPages, aListOfTeamsStaysUntilASearchHasAnAnswerWhichBeginsAtItsTop)
+{
+    const auto serve = [this](const std::string& name) {
+        kiv_service::SearchGuildsByNameResponse answer;
+        for (int number = 1; number <= 30; number++) {
+            kiv_service::GuildInfo& team = *answer.add_guilds();
+            team.set_guild_id(name + std::to_string(number));
+            team.set_name(team.guild_id() + ".");
+        }
+        guildServer().script("SearchGuildsByName", { .response = answer.SerializeAsString() });
+    };
+    serve("Team ");
+    openTab();
+    press("team_search");
+    tapAndWait("team_show_all");
+    EXPECT_TRUE(shows("Team 1."));
+    type("输入", "co");
+    tapAndWait("点击查找按钮");
+    EXPECT_TRUE(shows("at least 3") && shows("Team 1."));
+    type("输入", "cork");
+    guildServer().script("SearchGuildsByName", { .refusal = someRefusal });
+    tapAndWait("点击查找按钮");
+    EXPECT_TRUE(shows(failureText(someRefusal)) && shows("Team 1."));
+
+    for (int step = 0; step <= 12; step++)
+        dragStep(step, 12), pass(0.02F);
+    pass(1);
+    EXPECT_TRUE(closes("Team 1."));
+    serve("Cork ");
+    tapAndWait("点击查找按钮");
+    EXPECT_TRUE(shows("Cork 1."));
+}
+
 TEST_F(GuildPages, foundingChecksTheFormAndIsPaidOnce)
 {
     openTab();

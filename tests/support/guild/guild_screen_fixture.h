@@ -3,6 +3,7 @@
 #pragma once
 
 #include "platform/engine/file/file_utils.h"
+#include "platform/engine/input/event_dispatcher.h"
 #include "tests/support/guild/guild_fixture.h"
 #include "tests/support/guild/profile_fixture.h"
 #include "tests/support/screen_test.h"
@@ -10,6 +11,7 @@
 class GuildScreenTest : public GuildTest, public ScreenDriver {
 protected:
     using GuildTest::pass;
+    using Phase = vestra::EventDispatcher::TouchPhase;
 
     void SetUp() override
     {
@@ -29,6 +31,15 @@ protected:
         GuildTest::TearDown();
         vestra::FileUtils::getInstance()->setSearchPaths(searchPaths);
         useStageScreen();
+    }
+
+    // One frame of a drag that begins at step 0, moves up the list's middle, and ends at the last step.
+    void dragStep(int step, int lastStep) const
+    {
+        const int64_t finger = 1;
+        const vestra::Vec2 point { 600, 450 + 55.F * static_cast<float>(step) };
+        const Phase phase = step == 0 ? Phase::Began : step == lastStep ? Phase::Ended : Phase::Moved;
+        director->getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point);
     }
 
     std::optional<TestProfile> profile; // A test makes it once the player has the account that it needs.

@@ -1,15 +1,12 @@
 // The rank tab of a registered player, with lists of any length from the local server.
 #pragma once
 
-#include "platform/engine/input/event_dispatcher.h"
 #include "src/guild/system/guild_system_manager.h"
 #include "src/guild_sdk/schema/rank.pb.h"
 #include "tests/support/guild/guild_screen_fixture.h"
 
 class RanksTest : public GuildScreenTest, protected guild::GuildSystemDelegate {
 protected:
-    using Phase = vestra::EventDispatcher::TouchPhase;
-
     void launch()
     {
         if (userId().empty())
@@ -38,15 +35,6 @@ protected:
         }
         response.mutable_rankings()->erase(skipped);
         guildServer().script("GetGlobalUserRank", { .response = response.SerializeAsString() });
-    }
-
-    // One frame of a drag that begins at step 0, moves up the list's middle, and ends at the last step.
-    void dragStep(int step, int lastStep) const
-    {
-        const int64_t finger = 1;
-        const vestra::Vec2 point { 600, 450 + 55.F * static_cast<float>(step) };
-        const Phase phase = step == 0 ? Phase::Began : step == lastStep ? Phase::Ended : Phase::Moved;
-        director->getEventDispatcher()->dispatchTouches(phase, 1, &finger, &point);
     }
 
     static guild::GuildSystemManager& manager() { return *guild::GuildSystemManager::getInstance(); }
