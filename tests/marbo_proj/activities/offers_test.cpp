@@ -265,6 +265,20 @@ TEST_F(PlayedOffers, aFullPiggyBankIsNotEmptiedWhileItIsOnSale)
     }
 }
 
+TEST_F(PlayedOffers, thePiggyBanksEntryShowsAWinThatAKillHasCutShort)
+{
+    launchWith("PiggyBank", 24);
+    win(4, 0);
+    relaunch();
+    EXPECT_TRUE(shows("400"));
+    goOnTo(24);
+    solve();
+    player.waitUntil([] { return feature<IGamePlayFeature>().getMaxLevelID() > 24; }, "the level is not won");
+    relaunch();
+    EXPECT_EQ(stored().getIntegerForKey("piggyBank.coins"), 500);
+    EXPECT_TRUE(shows("500"));
+}
+
 TEST_F(PlayedOffers, goldIsSoldOnceAndComesBackAfterTwoWeeks)
 {
     launchWith("GoldPurchase", 22);

@@ -23,8 +23,11 @@ void PiggyBankAdapter::check()
 
 void PiggyBankAdapter::settle(const ActivitySettleParam& result)
 {
-    if (result.won && isIntroduced)
-        bank->levelFinished(result.levelId, row.token, std::clamp(result.hardType, 1, 3) * result.multiplier);
+    if (!result.won || !isIntroduced)
+        return;
+    bank->levelFinished(result.levelId, row.token, std::clamp(result.hardType, 1, 3) * result.multiplier);
+    if (host().isInMainTabScene()) // A win that a kill had cut short. The tasks of a launch don't collect for the bank.
+        collect([] {});
 }
 
 void PiggyBankAdapter::collect(Done done)
