@@ -2,7 +2,9 @@
 #include "platform/base/file.h"
 
 #include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
+#include <regex>
 #include <set>
 
 namespace {
@@ -43,6 +45,24 @@ TEST(Tables, nameOnlyWhatIsInThePackage)
         }
     }
     EXPECT_GT(checked, 50u);
+}
+
+// The game looks for them in this file only, and would show the key of a missing one.
+TEST(Tables, theShopNamesOnlyTextsOfItsOwn)
+{
+    const std::string texts = os::readFile(SOURCE_FOLDER "/content/languages/shop_texts.plist.yaml");
+    const std::regex namedText(R"re("(slogon|hint)": "([^"]+)")re");
+    for (const std::string name : { "shop-v2.json", "shop-v2_去体力.json" }) {
+        std::ifstream table(SOURCE_FOLDER "/content/tables/shop/" + name);
+        int number = 0, found = 0;
+        for (std::string line; std::getline(table, line);) {
+            ++number;
+            for (std::sregex_iterator text(line.begin(), line.end(), namedText), end; text != end; ++text, ++found)
+                EXPECT_TRUE(texts.find("\n" + text->str(2) + ": ") != std::string::npos)
+                    << "content/tables/shop/" << name << ":" << number << ": no such text: " << text->str(2);
+        }
+        EXPECT_GT(found, 5) << name;
+    }
 }
 
 }
