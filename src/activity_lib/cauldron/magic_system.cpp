@@ -70,7 +70,11 @@ void MagicCtlRuntime::endRound(Stamp ignored)
 
 ALBaseEntry* MagicCtlRuntime::createEntry() { return vestra::keepForFrame(vestra::makeRef<MagicCtlEntry>()); }
 
-void MagicCtlRuntime::showDetailPage(Done closed) { ALBaseDetailPage::show<MagicCtlDetailPage>(this, std::move(closed)); }
+void MagicCtlRuntime::showDetailPage(Done closed)
+{
+    userData->clicked(true); // The page may have opened by itself.
+    ALBaseDetailPage::show<MagicCtlDetailPage>(this, std::move(closed));
+}
 
 void MagicCtlRuntime::showCooldown4Failure(const Done& closed)
 {

@@ -13,7 +13,8 @@ void HTempleEntry::setZappetVars()
     scene.set("P-有任务", temple().saved().isEntryShowKivTips() ? "1" : "0");
 }
 
-// The round starts before a page opens, since its start clears what the page reads.
+// The round starts before a page opens, since its start clears what the page reads. It does not count as visited while only
+// its invitation has been opened.
 void HTempleEntry::onTapped()
 {
     if (ActivityPage::isAnyOpenOn(runtime->delegate->getActivityScene()))
@@ -22,7 +23,6 @@ void HTempleEntry::onTapped()
     const bool hasStarted = !runtime->system->participated() && runtime->startANewRound();
     if (!hasStarted || !wantsStartupPage)
         return ALBaseEntry::onTapped();
-    runtime->userData->clicked(true);
     runtime->showStartupPage({});
     refresh();
 }

@@ -37,11 +37,15 @@ protected:
 
     void openFromEntry()
     {
-        vestra::Vec2 entry;
-        kivutils::iterateNode(
-            scene, [&](vestra::Node* node) { entry = node->getName() == "magic_入口" ? actlib::worldPlaceOf(node) : entry; });
-        tap(entry);
+        tap(actlib::worldPlaceOf(entry()));
         pass(2);
+    }
+
+    vestra::Node* entry() const
+    {
+        vestra::Node* found = nullptr;
+        kivutils::iterateNode(scene, [&](vestra::Node* node) { found = node->getName() == "magic_入口" ? node : found; });
+        return found;
     }
 };
 
@@ -146,6 +150,34 @@ TEST_F(CauldronInTheGame, afterItsDaysThePlayerHasALastChanceAndLosesTheRest)
     press("magic_leave");
     EXPECT_TRUE(closes("magic_入口"));
     EXPECT_EQ(tokens(), 0);
+}
+
+// A tap on the entry begins the round before the invitation is answered.
+TEST_F(CauldronInTheGame, staysAfterItsDaysOnlyIfItWasVisitedOrHasOrbsToSpend)
+{
+    const struct {
+        bool isVisited, hasWon, stays;
+    } cases[] { { false, false, false }, { false, true, true }, { true, false, true } };
+    for (const auto& [isVisited, hasWon, stays] : cases) {
+        SCOPED_TRACE(testing::Message() << isVisited << hasWon);
+        becomeNewPlayer();
+        os::clock::freeze(wednesdayNoon);
+        launch(45);
+        pass(1);
+        press("关闭按钮");
+        pass(1);
+        openFromEntry();
+        press(isVisited ? "点击start" : "关闭按钮");
+        pass(2);
+        saved->someResourcesGot(-tokens()); // Those of the guide.
+        if (hasWon)
+            ActivityManager::getInstance()->onLevelFinished({ .levelId = 45, .won = true });
+        kill();
+        os::clock::shiftWall(3 * actlib::secondsPerDay);
+        launch();
+        pass(1);
+        EXPECT_EQ(entry() != nullptr, stays);
+    }
 }
 
 TEST_F(CauldronInTheGame, whatTheLastVisitHasWonIsGivenWhenTheNextWeekBegins)

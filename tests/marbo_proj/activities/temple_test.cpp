@@ -153,19 +153,28 @@ TEST_F(TempleInTheGame, aRoundWhoseDaysAreOverEndsWhenItsPageCloses)
     EXPECT_TRUE(closes("隐藏神庙活动_活动入口"));
 }
 
-// A won level begins the round without the player.
+// Its round has begun: by a tap on the entry, whose invitation was closed again, or by a won level.
 TEST_F(TempleInTheGame, staysAwayAfterItsDaysWhenItWasRefused)
 {
-    launch(45);
-    pass(1);
-    press("关闭");
-    win(1);
-    kill();
-    os::clock::shiftWall(3 * actlib::secondsPerDay);
-    launch();
-    pass(2);
-    EXPECT_FALSE(shows(templePage));
-    EXPECT_FALSE(named("隐藏神庙活动_活动入口"));
+    for (const bool isEntryTapped : { false, true }) {
+        SCOPED_TRACE(isEntryTapped);
+        becomeNewPlayer();
+        os::clock::freeze(monday);
+        launch(45);
+        pass(1);
+        press("关闭");
+        if (isEntryTapped) {
+            pass(1);
+            tap(actlib::worldPlaceOf(named("隐藏神庙活动_活动入口")));
+            press("关闭");
+        }
+        win(1);
+        kill();
+        os::clock::shiftWall(3 * actlib::secondsPerDay);
+        launch();
+        pass(1);
+        EXPECT_FALSE(named("隐藏神庙活动_活动入口"));
+    }
 }
 
 // The player comes back after the temple's days and closes its page, or only when the next week begins.

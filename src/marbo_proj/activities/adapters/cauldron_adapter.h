@@ -14,7 +14,12 @@ public:
     int getLeftTime() override { return secondsLeftOfDays(); }
 
 private:
-    bool keepsRoundOffItsDays() const override { return true; }
+    // Not one that was refused, unless there are tokens to spend.
+    bool keepsRoundOffItsDays() const override
+    {
+        const actlib::ALBaseUserData& saved = *system().runtime->userData;
+        return saved.isClicked() || saved.getCntResourcesGot() > 0;
+    }
 };
 
 }
