@@ -98,6 +98,13 @@ void MergeCardSystem::popupStashCard(Node* parent, Done done)
     showNextPrize();
 }
 
+void MergeCardSystem::afterOpenPrizes(Done done)
+{
+    if (afterPrizes.empty())
+        return callIfSet(done);
+    afterPrizes.push_back(std::move(done));
+}
+
 // Each prize may bring the next: a pack completes a group, whose reward holds a pack.
 void MergeCardSystem::showNextPrize()
 {

@@ -28,6 +28,7 @@ public:
     // --- Packs and wild cards -----------------------------------------------------------------------------------------
     // Shows rewards that are due, all waiting packs and new wild cards. A call meanwhile only adds its callback.
     void popupStashCard(vestra::Node* parent, Done done);
+    void afterOpenPrizes(Done done); // Opens none. Without any that is open it calls back at once.
     void popupStashPremiumCard(vestra::Node* parent, Done done) { popupStashCard(parent, std::move(done)); }
     void stashPremiumCard(int count);
     int getStashPremiumCardCounts() const; // The wild cards held, or 0 if the player has been told of them.

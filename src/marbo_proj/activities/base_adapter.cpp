@@ -42,7 +42,7 @@ Task ActBaseDelegateImpl::makeTask(const std::string& nameSuffix, Steps steps)
 }
 
 // If a step calls back late, the next step begins only in the following frame: the page of the first may still ask for a level
-// right after its callback.
+// right after its callback. It also waits for the packs of cards that the page has given, or its own page would open over them.
 void ActBaseDelegateImpl::runSteps(TaskPtr task, bool withCollect, bool withPopup)
 {
     if ((!withCollect && !withPopup) || !context.areActivitiesOn || isBusy() || !host().isInMainTabScene())
@@ -55,14 +55,16 @@ void ActBaseDelegateImpl::runSteps(TaskPtr task, bool withCollect, bool withPopu
         else
             runSteps(task, false, popupFollows);
     });
+    const auto goOnAfterPacks = vestra::guard(
+        this, [this, goOn](CallBackType outcome) { host().afterOpenCardPacks([goOn, outcome] { goOn(outcome); }); });
     struct Answer {
         bool isLate = false;
         std::optional<CallBackType> early;
     };
     const auto answer = std::make_shared<Answer>();
-    const vestra::Once<void(CallBackType)> done = [answer, goOn](CallBackType outcome) {
+    const vestra::Once<void(CallBackType)> done = [answer, goOnAfterPacks](CallBackType outcome) {
         if (answer->isLate)
-            vestra::runOnEngineThread([goOn, outcome] { goOn(outcome); });
+            vestra::runOnEngineThread([goOnAfterPacks, outcome] { goOnAfterPacks(outcome); });
         else
             answer->early = outcome;
     };

@@ -71,6 +71,7 @@ public:
     virtual std::vector<std::string> getUnlockInGameItem() = 0;
     virtual bool isCardActivityActive() = 0;
     virtual void popupStashCardPack(const Done& done) = 0;
+    virtual void afterOpenCardPacks(const Done& done) = 0; // At once when none is open.
     virtual void saveData() = 0; // The ActivityData has changed.
     virtual void saveDataNow() = 0;
     virtual void onReleaseEntryRes(ActivityType type) = 0;

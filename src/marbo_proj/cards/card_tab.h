@@ -21,6 +21,7 @@ public:
     void popupDrawCardPack(z5GameAssetType type, int count) override;
     void addCardPack(z5GameAssetType type, int count) override;
     void popupStashCardPack(Done done) override;
+    void afterOpenCardPacks(Done done) override { cards.afterOpenPrizes(std::move(done)); }
     std::optional<Task> createCardGuidance() override;
     std::optional<Task> createCardPreview(bool isAllowed) override;
     bool isCardActivityActive() override;

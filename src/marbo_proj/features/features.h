@@ -183,6 +183,7 @@ public:
     virtual void popupDrawCardPack(z5GameAssetType, int /*count*/) { }
     virtual void addCardPack(z5GameAssetType, int /*count*/) { }
     virtual void popupStashCardPack(Done done) { callIfSet(done); }
+    virtual void afterOpenCardPacks(Done done) { callIfSet(done); } // Leaves those alone that wait in the stash.
     virtual std::optional<Task> createCardGuidance() { return {}; }
     virtual std::optional<Task> createCardPreview(bool /*isSucceed*/) { return {}; }
     virtual bool isCardActivityActive() { return false; }

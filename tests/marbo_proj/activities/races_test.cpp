@@ -1,5 +1,7 @@
 // The races in the whole game: real levels feed them, and their prizes reach the player.
 #include "src/guild/profile/personal_system.h"
+#include "src/marbo_proj/cards/card_tab.h"
+#include "src/marbo_proj/features/shielded_chain.h"
 #include "tests/marbo_proj/support/racing_project.h"
 
 using namespace z5;
@@ -37,6 +39,30 @@ TEST_F(RacesInTheGame, theStarsOfWonLevelsWinTheStarsRush)
     pressIfThere({ "Finished" }); // Unless the page has come by itself.
     press("race_collect");
     EXPECT_EQ(collectCoins(), 200);
+}
+
+TEST_F(RacesInTheGame, theCardsOfAPrizeAreSeenBeforeTheNextPageOpens)
+{
+    for (const bool isLevelBegunInstead : { false, true }) {
+        SCOPED_TRACE(isLevelBegunInstead);
+        becomeNewPlayer();
+        launchWith("StarsRush");
+        feature<IGamePlayFeature>().setLevelID(z5CardTab::unlockLevel);
+        press("race_join");
+        press("race_go_on");
+        settleWins(40);
+        comeBackAfter(2 * actlib::secondsPerHour);
+        bool isNextPageOpen = false;
+        Tasks tasks = manager().getGameLaunchTaskList(false);
+        tasks.push_back(instantTask("next", [&] { isNextPageOpen = true; }));
+        settlementChain.run(tasks, [] {});
+        press("race_collect");
+        collectCoins();
+        EXPECT_FALSE(isNextPageOpen);
+        isLevelBegunInstead ? feature<IGamePlayFeature>().tryEnterGame() : openPack();
+        pass(1);
+        EXPECT_TRUE(isNextPageOpen);
+    }
 }
 
 TEST_F(RacesInTheGame, collectingThePrizeOfTheSockRaceAlsoOpensTheBoxesThatAreLeft)

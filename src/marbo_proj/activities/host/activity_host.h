@@ -17,6 +17,7 @@ public:
     std::vector<std::string> getUnlockInGameItem() override;
     bool isCardActivityActive() override { return feature<ICardFeature>().isCardActivityActive(); }
     void popupStashCardPack(const Done& done) override { feature<ICardFeature>().popupStashCardPack(done); }
+    void afterOpenCardPacks(const Done& done) override { feature<ICardFeature>().afterOpenCardPacks(done); }
     void saveData() override;
     void saveDataNow() override;
     void onReleaseEntryRes(ActivityType type) override;
