@@ -90,6 +90,7 @@ TEST_F(DamagedFolder, theGameDoesNotStartWhenTheProgressIsLostBesideItsBackup)
     EXPECT_EQ(play("wait 1"), 2);
     EXPECT_EQ(output,
         "play: the player's data can be neither opened nor restored; " + (folder / data / "log.txt").string() + " tells why\n");
+    EXPECT_EQ(read(data + "/" + stores + "_sync_vestra_data_default"), "damaged") << "a later start may be able to read it";
 }
 
 TEST_F(DamagedFolder, thePlayerIsToldOnceThatADiskIsFull)
