@@ -58,6 +58,8 @@ std::string settingsAndFiles()
     return UserDefaults::getInstance()->getStringForKey("board", "none") + "|" + text;
 }
 
+std::string lossAndSettings() { return std::to_string(DataSave::getInstance()->SyncSpace()->isLost()) + settingsAndFiles(); }
+
 ino_t unreadableFile = 0;
 
 // Stands in for the system call of the same name.
@@ -207,23 +209,21 @@ TEST_F(DataSpaces, aStoreThatCannotBeReadComesBackFromItsBackup)
 
 TEST_F(DataSpaces, progressThatCannotBeRestoredIsLeftForALaterStart)
 {
-    const auto state = [] { return std::to_string(DataSave::getInstance()->SyncSpace()->isLost()) + settingsAndFiles(); };
     playUpTo("65");
     for (const fs::path& unreadable : { mainFolder, backup }) {
         if (unreadable == backup)
             fs::remove(mainStore);
         takeAway(unreadable);
         for (int attempt = 0; attempt < 2; ++attempt)
-            EXPECT_EQ(start(state), "1none|") << log;
+            EXPECT_EQ(start(lossAndSettings), "1none|") << log;
         fs::permissions(unreadable, unreadable == backup ? fs::perms(0444) : fs::perms::all); // A backup is only read.
-        EXPECT_EQ(start(state), "065|") << log;
+        EXPECT_EQ(start(lossAndSettings), "065|") << log;
     }
 }
 
 // The backup is older than the store, which therefore must be found again.
 TEST_F(DataSpaces, progressThatIsUnreadableForAWhileBesideItsBackupComesBack)
 {
-    const auto state = [] { return std::to_string(DataSave::getInstance()->SyncSpace()->isLost()) + settingsAndFiles(); };
     playUpTo("65");
     start([] {
         UserDefaults::getInstance()->setStringForKey("board", "66");
@@ -232,10 +232,10 @@ TEST_F(DataSpaces, progressThatIsUnreadableForAWhileBesideItsBackupComesBack)
     takeAway(mainStore);
     takeAway(backup);
     for (int attempt = 0; attempt < 2; ++attempt)
-        EXPECT_EQ(start(state), "1none|") << log;
+        EXPECT_EQ(start(lossAndSettings), "1none|") << log;
     for (const fs::path& file : { mainStore, backup })
         fs::permissions(file, fs::perms::all);
-    EXPECT_EQ(start(state), "066|") << log;
+    EXPECT_EQ(start(lossAndSettings), "066|") << log;
 }
 
 TEST_F(DataSpaces, aFullDiskCostsOnlyWhatIsNew)
