@@ -1,8 +1,6 @@
 #include "platform/engine/render/gl.h"
 
 #include <GLES2/gl2.h>
-#include <GLES2/gl2ext.h>
-#include <SDL_video.h>
 #include <algorithm>
 #include <array>
 
@@ -25,18 +23,12 @@ struct State {
     uint32_t program = unknown;
     BlendFunc blend { unknown, unknown };
     std::array<uint32_t, units> textures;
-    uint32_t array = unknown;
     uint32_t enabledAttributes = unknown;
 
     State() { textures.fill(unknown); }
 };
 
 thread_local State state; // Each thread that calls OpenGL has a context of its own.
-
-template <typename Function> Function extension(const char* name)
-{
-    return reinterpret_cast<Function>(SDL_GL_GetProcAddress(name));
-}
 
 }
 
@@ -75,7 +67,6 @@ void bindTexture(uint32_t texture, int unit)
 
 void enableAttributes(uint32_t mask)
 {
-    bindVertexArray(0);
     for (int i = 0; i < attributes; ++i) {
         const uint32_t bit = 1u << i;
         if (state.enabledAttributes != unknown && (state.enabledAttributes & bit) == (mask & bit))
@@ -86,33 +77,6 @@ void enableAttributes(uint32_t mask)
             glDisableVertexAttribArray(i);
     }
     state.enabledAttributes = mask;
-}
-
-uint32_t newVertexArray()
-{
-    static const auto generate = extension<PFNGLGENVERTEXARRAYSOESPROC>("glGenVertexArraysOES");
-    GLuint array = 0;
-    generate(1, &array);
-    return array;
-}
-
-void bindVertexArray(uint32_t array)
-{
-    static const auto bind = extension<PFNGLBINDVERTEXARRAYOESPROC>("glBindVertexArrayOES");
-    if (state.array == array)
-        return;
-    state.array = array;
-    bind(array);
-}
-
-void deleteVertexArray(uint32_t array)
-{
-    static const auto remove = extension<PFNGLDELETEVERTEXARRAYSOESPROC>("glDeleteVertexArraysOES");
-    if (array == 0)
-        return;
-    if (state.array == array)
-        state.array = unknown;
-    remove(1, &array);
 }
 
 void deleteTexture(uint32_t texture)

@@ -8,12 +8,7 @@ namespace vestra::gl {
 void useProgram(uint32_t program);
 void blendFunc(const BlendFunc& blend); // DISABLE turns blending off
 void bindTexture(uint32_t texture, int unit = 0);
-void enableAttributes(uint32_t mask); // bit 0 position, 1 colour, 2 texture coordinates; outside vertex arrays
-
-constexpr bool hasVertexArrays() { return true; }
-uint32_t newVertexArray();
-void bindVertexArray(uint32_t array); // 0: none
-void deleteVertexArray(uint32_t array);
+void enableAttributes(uint32_t mask); // bit 0 position, 1 colour, 2 texture coordinates
 
 void deleteTexture(uint32_t texture);
 void deleteProgram(uint32_t program);
