@@ -18,6 +18,7 @@ struct GamePropLifeInfo {
     bool canPlay = false;
     std::string nextLifeText, unlimitedText; // countdowns
 
+    bool canLoseOne() const { return !isUnlimited && lifeCount > 1; } // The last life always stays.
     const std::string& countdownText() const { return isUnlimited ? unlimitedText : nextLifeText; }
 };
 

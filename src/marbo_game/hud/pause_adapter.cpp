@@ -83,7 +83,7 @@ void z5GamePauseAdapter::createWindow()
     window.set("P-音乐按钮状态", int { sound.isBGMEnable() });
     window.set("P-音效按钮状态", int { sound.isSFXEnable() });
     window.set("P-震动按钮状态", int { sound.isVibrateEnable() });
-    window.set("P-是否扣除生命", KivABTest::getInstance()->isPlayedWithLives() && !host().getLifeInfo().isUnlimited);
+    window.set("P-是否扣除生命", KivABTest::getInstance()->isPlayedWithLives() && host().getLifeInfo().canLoseOne());
     window.run("暂停页面初始化");
 }
 

@@ -40,7 +40,7 @@ public:
     virtual void saveTogether(const Done& change) = 0; // A kill leaves both a payment and what it bought, or neither.
 
     bool isWinStreakOpen() const { return getLevelID() >= getWinStreakOpenLevel(); }
-    bool losesLifeByLeaving() const { return !getVariants().hasLeanLayout() && !getLifeInfo().isUnlimited; }
+    bool losesLifeByLeaving() const { return !getVariants().hasLeanLayout() && getLifeInfo().canLoseOne(); }
     bool hasWinStreak() const { return isWinStreakOpen() && getWinStreakCount() > 0; }
 
 protected:

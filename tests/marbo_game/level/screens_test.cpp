@@ -140,18 +140,20 @@ TEST_F(LevelScreens, thePauseWindowTurnsItsSwitchesAndKeepsTapsFromTheBoard)
     EXPECT_NE(standing(), before);
 }
 
-class PriceOfGoingHome : public LevelScreens, public testing::WithParamInterface<std::pair<int, bool>> { };
+class PriceOfGoingHome : public LevelScreens, public testing::WithParamInterface<std::tuple<int, int, bool>> { };
 
-TEST_P(PriceOfGoingHome, isShownInEveryGroupThatPlaysWithLives)
+TEST_P(PriceOfGoingHome, isShownWhereALifeIsTaken)
 {
-    const auto [group, hasLives] = GetParam();
+    const auto [group, lives, costs] = GetParam();
     enter(4, group);
+    host.setLives(lives);
     press("点击暂停按钮");
     EXPECT_TRUE(shows("pause_home"));
-    EXPECT_EQ(screen_reader::shows("-1"), hasLives);
+    EXPECT_EQ(screen_reader::shows("-1"), costs);
 }
 
-INSTANTIATE_TEST_SUITE_P(All, PriceOfGoingHome, testing::Values(std::pair(90, true), std::pair(39, true), std::pair(36, false)));
+INSTANTIATE_TEST_SUITE_P(GroupsAndLives, PriceOfGoingHome,
+    testing::Values(std::tuple(90, 5, true), std::tuple(39, 2, true), std::tuple(39, 1, false), std::tuple(36, 5, false)));
 
 TEST_F(LevelScreens, aBoardLeftForHomeIsTakenUpAgain)
 {

@@ -194,10 +194,13 @@ TEST_F(PhaseScreens, quittingWarnsOfTheLifeAndOfTheStreak)
     EXPECT_EQ(timesHeard("onGameBreak"), 0);
 }
 
-TEST_F(PhaseScreens, noLifeIsSpokenOfWhileLivesAreUnlimited)
+class LeavingForFree : public PhaseScreens, public testing::WithParamInterface<bool> { };
+
+TEST_P(LeavingForFree, noLifeIsSpokenOf)
 {
     enter(7);
-    host.lives.isUnlimited = true;
+    host.lives.isUnlimited = GetParam();
+    host.setLives(GetParam() ? 5 : 1); // The last life always stays.
     notify().onBeforeQuitTasks();
     EXPECT_TRUE(shows("start_again_lean"));
     EXPECT_FALSE(shows("loss_quit") || shows("-1"));
@@ -212,6 +215,8 @@ TEST_F(PhaseScreens, noLifeIsSpokenOfWhileLivesAreUnlimited)
     EXPECT_TRUE(shows("stuck_last_chance"));
     EXPECT_FALSE(shows("loss_life") || shows("-1"));
 }
+
+INSTANTIATE_TEST_SUITE_P(WithUnlimitedLivesOrTheLastOne, LeavingForFree, testing::Bool());
 
 TEST_F(PhaseScreens, theTimerTakesTheTimeOfTheHourglass)
 {
