@@ -1,6 +1,7 @@
 #include "src/marbo_game/boosters/booster_popups.h"
 
 #include "src/kivutils/node_helpers.h"
+#include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_game/common/game_protocol.h"
 #include "src/marbo_game/common/scene_helpers.h"
 
@@ -48,6 +49,7 @@ void BoosterPopups::createPropPopup(const GamePropInfo& booster, Purchase purcha
     if (!propPopup)
         return;
     propPopup.set("P-道具类型", booster.name);
+    propPopup.set("P-是否有生命", KivABTest::getInstance()->isPlayedWithLives());
     propPopup.run(initializePropPopup);
     lifeBar.run("设置程序节点");
     kivutils::nowAndEvery(1, countdown.get(), "GamePropSystem::updateLifeCount", life.guard([this] { tickLives(); }));

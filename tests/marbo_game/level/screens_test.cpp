@@ -83,6 +83,20 @@ TEST_P(BoosterScreens, areUsedFromStockForCoinsAndForAVideo)
 
 INSTANTIATE_TEST_SUITE_P(All, BoosterScreens, testing::Values(ItemType::Hammer, ItemType::MagicBar, ItemType::Clock));
 
+class BoosterWallet : public LevelScreens, public testing::WithParamInterface<int> { };
+
+TEST_P(BoosterWallet, liesOnTheLevelsOwnBarAndShowsLivesOnlyWhereThereAreSome)
+{
+    enter(4, GetParam());
+    const vestra::Vec2 ownBar = screen_reader::findButton("点击暂停按钮").value();
+    system->addPropCount(z5GameAssetType::timeFreeze, -2, z5GameEventPlacement::unreported, false);
+    tapBooster(ItemType::Clock);
+    EXPECT_NEAR(screen_reader::findButton("金币栏点击").value().y, ownBar.y, 10);
+    EXPECT_EQ(screen_reader::shows("lives_full"), GetParam() == 90);
+}
+
+INSTANTIATE_TEST_SUITE_P(Groups, BoosterWallet, testing::Values(90, 29, 36, 44));
+
 TEST_F(LevelScreens, lockedAndBlockedBoostersCostNothing)
 {
     enter(4, plainGroup);

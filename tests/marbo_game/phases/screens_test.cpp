@@ -91,6 +91,16 @@ TEST_F(PhaseScreens, withoutAStarBarNoDoubleStarsAreSold)
     EXPECT_FALSE(screen_reader::shows("pre_stars"));
 }
 
+TEST_F(PhaseScreens, whereNoLivesArePlayedWithNoneShowAboveABoosterForSale)
+{
+    enter(9, leanGroup);
+    system->addPropCount(z5GameAssetType::preAddTime, -2, z5GameEventPlacement::unreported, false);
+    notify().onBackHome();
+    press("点击 in 游戏开始前模块_道具栏");
+    EXPECT_TRUE(shows("pre_text"));
+    EXPECT_FALSE(screen_reader::shows("lives_full"));
+}
+
 TEST_F(PhaseScreens, theSliderPaysWhatThePageShows)
 {
     enter(7);

@@ -29,6 +29,7 @@ void PropPurchaseWindow::open(vestra::Node* parent, PrestartPropType type)
     window
         = ScriptScene::open(parent, "JRQ_游戏开始前模块_弹窗_道具购买.quendo", wallet.addTo(table, parent, "收集栏生命倒计时"));
     window.set("P-道具类型", name);
+    window.set("P-是否有生命", !delegate.getVariants().hasLeanLayout());
     window.run("道具购买弹窗初始化");
 }
 
