@@ -3,6 +3,7 @@
 #include "platform/engine/file/file_utils.h"
 #include "src/audio/kiv_wise.h"
 #include "src/kiv_core/json/json_values.h"
+#include "src/kivutils/node_parent.h"
 #include "src/tullo/config/game_config_loader.h"
 #include "src/tullo/config/levels_config_loader.h"
 #include "src/tullo/play/game_controller.h"
@@ -194,6 +195,19 @@ TEST_F(LevelScreens, combosAndActivityBarsShow)
     EXPECT_TRUE(shows("金片目标栏") && shows("收集栏_卡包"));
     EXPECT_GT(protocol().getElemNums()[StashElemType::star], protocol().getElemNums()[StashElemType::combo]);
     EXPECT_TRUE(shows(std::to_string(protocol().getElemNums()[StashElemType::star])));
+}
+
+// The plain mode has no shelf of bags, and its bottles stand where that would be.
+TEST_F(LevelScreens, withoutBagsNoBottleReachesTheSignsOfTheActivities)
+{
+    enter(16, plainGroup);
+    const vestra::Vec2 sign = kivutils::worldPosition(control().getView().getPosNodes(nodes).goldSheetBar.get());
+    for (const auto& bottle : board().getSortController()->getBoardItemControllers()) {
+        if (!bottle->getModel()->isVisible())
+            continue;
+        for (const vestra::Vec2 corner : { vestra::Vec2(60, 60), vestra::Vec2(60, -60) })
+            EXPECT_FALSE(bottle->containsPoint(sign + corner));
+    }
 }
 
 TEST_F(LevelScreens, anUnreadableLevelShowsItsNotice)
