@@ -1,11 +1,14 @@
 // The phases with their real scenes, played by taps.
 #include "app/screen_reader.h"
+#include "src/kivutils/node_parent.h"
+#include "src/marbo_game/common/scene_helpers.h"
 #include "src/marbo_game/phases/fail/fail_adapter.h"
 #include "src/marbo_game/phases/prefail/prefail_adapter.h"
 #include "src/marbo_game/phases/prequit/prequit_adapter.h"
 #include "tests/marbo_game/phases/run_alone.h"
 #include "tests/marbo_game/support/played_level.h"
 
+using kivutils::ScriptScene;
 using testing::ElementsAre;
 
 namespace z5 {
@@ -173,6 +176,19 @@ TEST_F(PhaseScreens, theBoardShowsWhileTheEyesAreHeld)
     EXPECT_TRUE(closes("level_lost"));
     touch(Phase::Ended, eyes);
     EXPECT_TRUE(shows("level_lost"));
+}
+
+TEST_F(PhaseScreens, theShopsOffersAtADeadEndLeaveRoomForAnAdBelow)
+{
+    constexpr float heightOfAd = 150;
+    enter(7);
+    getStuck(3);
+    pass(1);
+    const ScriptScene offers = openCentred(host.offers.get(), "shop_banner.quendo");
+    const float halfHeight = offers.node()->getContentSize().height / 2;
+    const float middle = kivutils::worldPosition(host.offers.get()).y;
+    EXPECT_GT(middle - halfHeight, heightOfAd);
+    EXPECT_LT(middle + halfHeight, screen_reader::findButton("金币购买按钮点击").value().y - 70) << "they cover the window";
 }
 
 TEST_F(PhaseScreens, refusingEverythingLosesTheLevel)

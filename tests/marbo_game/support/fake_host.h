@@ -21,6 +21,7 @@ public:
     std::map<int, int> customInts;
     std::vector<int> dailyTaskEvents;
     std::deque<Video> videos; // that were asked for
+    vestra::Weak<vestra::Node> offers; // where the shop's offers were asked for
     z5GameOverParams lastOver;
     Properties lastProperties;
 
@@ -69,7 +70,7 @@ public:
     bool isCanPurchaseCoin() override { return true; }
     bool isEnableUserRecover() override { return false; }
     void showPurchaseLayer(vestra::Node*) override { log.emplace_back("showPurchaseLayer"); }
-    void showPurchaseBanner(vestra::Node*, const std::vector<std::string>&, float) override { }
+    void showPurchaseBanner(vestra::Node* place, const std::vector<std::string>&, float) override { offers = place; }
     void showAddBottleWnd(Done) override { log.emplace_back("showAddBottleWnd"); }
 
     bool isHolidayOpen() override { return false; }
