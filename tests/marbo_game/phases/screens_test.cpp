@@ -166,6 +166,35 @@ TEST_F(PhaseScreens, aDeadEndIsLeftForFreeForCoinsOrAtTheLastChance)
     EXPECT_EQ(timesHeard("onGameFail"), 0);
 }
 
+TEST_F(PhaseScreens, onAFullBoardADeadEndOffersNoBottle)
+{
+    enter(7);
+    getStuck(0);
+    EXPECT_TRUE(shows("stuck_full"));
+    EXPECT_FALSE(screen_reader::shows("stuck_text") || screen_reader::shows("stuck_play_on"));
+    press("got_it");
+    EXPECT_TRUE(shows("start_again_text"));
+}
+
+TEST_F(PhaseScreens, theVideoAtADeadEndHasItsSignAndLeavesNoHoleWhenThereIsNone)
+{
+    enter(7);
+    const auto roomUnderTheText = [this](int reviveOptions, const char* firstButton) {
+        getStuck(reviveOptions);
+        pass(1);
+        const auto texts = screen_reader::texts();
+        const auto text = std::ranges::find(texts, "stuck_text", &screen_reader::Text::key);
+        return kivutils::worldPosition(text->node).y - screen_reader::findButton(firstButton).value().y;
+    };
+    const float withVideo = roomUnderTheText(3, "stuck_open_free");
+    bool hasFilmSign = false;
+    screen_reader::forEachVisibleNode(
+        scene, [&](const vestra::Node* node) { hasFilmSign |= node->getName() == "免费按钮_图标"; });
+    EXPECT_TRUE(hasFilmSign);
+    press("stuck_open_free");
+    EXPECT_NEAR(roomUnderTheText(1, "金币购买按钮点击"), withVideo, 1);
+}
+
 TEST_F(PhaseScreens, theBoardShowsWhileTheEyesAreHeld)
 {
     enter(7, plainGroup);

@@ -25,14 +25,15 @@ void describeOffer(const ScriptScene& scene, const ReviveOffer& offer)
     scene.set("P-复活原因", reasonText(offer.failReason));
     scene.set("P-时间增加量", ReviveOffer::timeBonus);
     scene.set("P-是否启用免费按钮屏蔽层", !offer.forFree());
+    scene.set("P-是否已放满", offer.isBoardFull());
 }
 
 void setReliveZappetVars(const ScriptScene& buttons, const ReviveOffer& offer)
 {
+    describeOffer(buttons, offer);
     buttons.set("P-按钮数", 2);
     buttons.set("P-购买所需金币数", ReviveOffer::price);
     buttons.set("P-是否启用金币按钮屏蔽层", !offer.forCoins());
-    buttons.set("P-是否启用免费按钮屏蔽层", !offer.forFree());
 }
 
 }

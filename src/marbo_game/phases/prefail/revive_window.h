@@ -17,6 +17,7 @@ struct ReviveOffer {
 
     bool forCoins() const { return reviveMask & z5GameOverParams::canAddBottle; }
     bool forFree() const { return reviveMask & z5GameOverParams::canOpenAdBottle; }
+    bool isBoardFull() const { return failReason != FailReason::noTime && !forCoins() && !forFree(); }
 };
 
 class ReviveWindow {
