@@ -18,7 +18,7 @@ public:
     TPConf& passConf() const { return static_cast<TPConf&>(*conf); }
     TPUserData& saved() const { return static_cast<TPUserData&>(*userData); }
 
-    // --- Seasons. One that is over is marked as won, and ends when its page is next closed --------------------------------
+    // --- Seasons. One that is over waits to be settled. The mark `won` that it gets only serves the saved record ------------
     bool startANewCycle() override;
     void doAfterInit() override;
     void endRound(Stamp stamp) override;
