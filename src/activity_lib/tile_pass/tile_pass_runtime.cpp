@@ -75,6 +75,12 @@ int TPCtlRuntime::countClaimable() const
     return std::max(0, filled * (saved().passActivated() ? 2 : 1) - saved().getCntClaimed());
 }
 
+bool TPCtlRuntime::isAnythingLeft() const
+{
+    const int newCoins = passConf().track().coinsEarned(saved().getCurrentStep(), positionOfAllKeys().step);
+    return countClaimable() > 0 || (saved().passActivated() && saved().getCntCoins() + newCoins > 0);
+}
+
 RewardPairs TPCtlRuntime::claim(int step, bool free)
 {
     if (!isClaimable(step, free))

@@ -32,6 +32,7 @@ public:
     void setResUpdated(); // Moves the saved position there, and fills the safe with what the way has earned.
     bool isClaimable(int step, bool free) const;
     int countClaimable() const; // Also of steps that the page has not shown as filled yet.
+    bool isAnythingLeft() const; // To claim, the coins in the safe included.
     RewardPairs claim(int step, bool free); // Gives it to the player. Empty when it is not claimable.
     int claimCoinsInSteelSafe(); // At most one safe full.
     void activatePass(); // If the season has ended since the purchase began, that of the next one.

@@ -228,6 +228,27 @@ TEST_F(TilePass, theSafePaysOneFillingAtATimeToThoseWithThePass)
     EXPECT_THAT(host->given, ElementsAre("coin:2000", "coin:500"));
 }
 
+TEST_F(TilePass, theSafesCoinsAreLeftToThoseWithThePassAlsoBeforeThePageHasShownThem)
+{
+    for (const bool isPaid : { false, true }) {
+        becomeNewPlayer();
+        launch();
+        if (isPaid)
+            season().activatePass();
+        win(keysOfAllSteps);
+        season().setResUpdated();
+        for (int step = 1; step <= season().passConf().track().steps(); step++) {
+            EXPECT_TRUE(season().isAnythingLeft());
+            season().claim(step, true);
+            season().claim(step, false);
+        }
+        season().claimCoinsInSteelSafe();
+        EXPECT_FALSE(season().isAnythingLeft());
+        win(20);
+        EXPECT_EQ(season().isAnythingLeft(), isPaid);
+    }
+}
+
 TEST_F(TilePass, theEndOfASeasonPaysAllThatIsUnclaimedAndTheNextBeginsAfresh)
 {
     launch();

@@ -173,6 +173,28 @@ TEST_F(PassAndSpin, aSeasonThatIsOverSettlesByItself)
     EXPECT_TRUE(isActive(ActivityType::tilePass));
 }
 
+TEST_F(PassAndSpin, aSeasonThatIsOverShowsItsPageOnlyForWhatIsLeftAndSellsNothing)
+{
+    for (const bool isAnythingLeft : { true, false }) {
+        becomeNewPlayer();
+        setDay(friday);
+        launchAt(26);
+        passSave().updateProgress(2, 0);
+        if (!isAnythingLeft)
+            passSave().rewardClaimed(1, true);
+        setDay(32);
+        actlib::ActivityPlatform::get().isDateConfirmed = [] { return true; };
+        settlementChain.run(manager().getGameOverTaskList({}), [] {});
+        pass(3);
+        EXPECT_EQ(screen_reader::shows("pass_title"), isAnythingLeft);
+        EXPECT_FALSE(screen_reader::findButton("点击激活"));
+        if (!isAnythingLeft) {
+            EXPECT_TRUE(shows("29d 11h")) << "the next season has begun";
+            EXPECT_EQ(passSave().getCntClaimed(), 0);
+        }
+    }
+}
+
 TEST_F(PassAndSpin, aSpinPaysItsStepOnceWheneverTheGameIsKilled)
 {
     launchAt(43);

@@ -87,6 +87,12 @@ ScriptTable TPCtlDetailPage::answers()
     };
 }
 
+void TPCtlDetailPage::initZappetVars()
+{
+    scene.set("P-是否激活", pass().saved().passActivated() ? "yes" : "no");
+    scene.set("P-活动是否结束", yesOrNo(pass().isOver())); // Then there is no pass to sell.
+}
+
 void TPCtlDetailPage::doAfterDisplayed()
 {
     if (!progressApplied)

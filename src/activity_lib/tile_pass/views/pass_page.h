@@ -18,7 +18,7 @@ public:
 
 private:
     ScriptTable answers() override;
-    void initZappetVars() override { scene.set("P-是否激活", pass().saved().passActivated() ? "yes" : "no"); }
+    void initZappetVars() override;
     void doAfterDisplayed() override;
     void pageClicked(bool isLeaving) override;
     void constructPassItems();

@@ -27,7 +27,20 @@ void TilePassAdapter::collect(Done done)
 void TilePassAdapter::popup(Outcome done)
 {
     const Done goOn = [done] { done(actlib::CallBackType::nothingEntered); };
-    system().pass().isSurelyOver() ? system().showDetailPage(goOn) : system().showTutorial(goOn); // Closing the page settles it.
+    const bool isOver = system().pass().isSurelyOver();
+    if (isOver && system().pass().isAnythingLeft())
+        return system().showDetailPage(goOn); // Closing the page settles it.
+    if (isOver)
+        startNextSeason();
+    system().showTutorial(goOn);
+}
+
+void TilePassAdapter::startNextSeason()
+{
+    system().pass().settleSeason({});
+    system().removeEntry(); // It shows the old season's progress.
+    system().pass().startANewCycle();
+    check();
 }
 
 void TilePassAdapter::updateLives()

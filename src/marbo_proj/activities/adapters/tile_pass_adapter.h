@@ -22,6 +22,7 @@ public:
 private:
     bool followsCardState() const override { return false; }
     void purchase(const std::string&, Bought done) override { host().onPurchaseTilePass(std::move(done)); }
+    void startNextSeason(); // When nothing of the old one is left to claim.
     void updateLives();
 
     bool hasNewKeys = false;
