@@ -166,6 +166,7 @@ void RulesPage::show(ALBaseRuntime* runtime)
     if (!parent || parent->getChildByName(file))
         return;
     open(parent, file, ownRows + ScriptTable { { "点击关闭", [this] { closeAfter(0.01F); } } });
+    scene.set("P-是否结束", runtime->isRoundRunning() && runtime->isRoundTimeout());
     scene.run(openFunction);
 }
 

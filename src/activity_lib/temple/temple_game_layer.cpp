@@ -39,6 +39,7 @@ void HTempleGameLayer::show()
     scene.node()->addChild(topEffectNode, templeEffectsZ);
     fireworks = kivutils::QCoreLayer::Layer("隐藏神庙活动_特效层_全屏烟花");
     scene.set("P-当前阶段", stage());
+    scene.set("P-是否结束", isOver());
     scene.run("初始化");
 }
 
@@ -161,6 +162,7 @@ void HTempleGameLayer::showRules()
     boxes.hideTip();
     const auto rules = vestra::makeRef<ActivityPage>();
     rules->open(scene.node(), "隐藏神庙活动_浮层_活动详情", { { "面板关闭", [page = rules.get()] { page->closeAfter(0); } } });
+    rules->scene.set("P-是否结束", isOver());
     rules->scene.run("初始化");
 }
 
@@ -170,7 +172,7 @@ void HTempleGameLayer::startClosing()
         return;
     boxes.hideTip();
     const bool isAllClaimed = stage() > runtime->stageConf.getStageCount() && runtime->waitingBoxes() == 0;
-    if (delegate && runtime->system && runtime->system->participated() && (isAllClaimed || delegate->getLeftTime() < 0)) {
+    if (delegate && runtime->system && runtime->system->participated() && (isAllClaimed || isOver())) {
         const kv::Batch together;
         runtime->userData->setRewardClaimed();
         runtime->system->endRound();

@@ -40,6 +40,7 @@ private:
     void closed();
 
     int stage() const { return runtime->saved().getStage(); }
+    bool isOver() const { return delegate && delegate->getLeftTime() < 0; } // Won levels bring no more pickaxes.
     const StageConf& stageConf() const { return runtime->currentStage(); }
 
     const vestra::RefPtr<HTempleRunTime> runtime;

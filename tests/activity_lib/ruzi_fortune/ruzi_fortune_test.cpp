@@ -266,6 +266,23 @@ TEST_F(RuziFortune, aHeldButtonSpinsUntilItIsStoppedOrTheCoinsRunOut)
     EXPECT_TRUE(shows("ruzi_spin"));
 }
 
+// They would bring no more coins.
+TEST_F(RuziFortune, afterItsDaysNothingAsksForWonLevels)
+{
+    launch();
+    startRound(0);
+    host->leftTime = -1;
+    openPage();
+    for (const char* button : { "转动按钮", "点击代币栏按钮" }) {
+        press(button);
+        EXPECT_TRUE(shows("ruzi_time_up")) << button;
+        EXPECT_TRUE(closes("ruzi_time_up"));
+    }
+    press("点击提示");
+    EXPECT_TRUE(shows("ruzi_rule_spin"));
+    EXPECT_TRUE(closes("ruzi_rule_coins"));
+}
+
 TEST_F(RuziFortune, afterTheLastStepTheCoinsBecomeBoosters)
 {
     launch(fileWithJackpotsOf(4));

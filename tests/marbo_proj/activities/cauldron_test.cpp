@@ -152,6 +152,21 @@ TEST_F(CauldronInTheGame, afterItsDaysThePlayerHasALastChanceAndLosesTheRest)
     EXPECT_EQ(tokens(), 0);
 }
 
+// They would bring no more orbs.
+TEST_F(CauldronInTheGame, afterItsDaysNothingAsksForWonLevels)
+{
+    startAt(2, 1);
+    os::clock::shiftWall(2.75 * actlib::secondsPerDay);
+    press("次数按钮");
+    EXPECT_TRUE(shows("magic_tip_last"));
+    tapPotions(saved->getContainColor());
+    EXPECT_TRUE(shows("magic_cooldown"));
+    press("ok");
+    EXPECT_TRUE(closes("magic_cooldown"));
+    press("次数按钮");
+    EXPECT_TRUE(shows("magic_cooldown"));
+}
+
 // A tap on the entry begins the round before the invitation is answered.
 TEST_F(CauldronInTheGame, staysAfterItsDaysOnlyIfItWasVisitedOrHasOrbsToSpend)
 {

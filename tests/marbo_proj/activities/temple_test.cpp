@@ -153,6 +153,21 @@ TEST_F(TempleInTheGame, aRoundWhoseDaysAreOverEndsWhenItsPageCloses)
     EXPECT_TRUE(closes("隐藏神庙活动_活动入口"));
 }
 
+// They would bring no more pickaxes.
+TEST_F(TempleInTheGame, afterItsDaysNothingAsksForWonLevels)
+{
+    enterTemple(45);
+    followGuide();
+    EXPECT_TRUE(shows("temple_rule_pickaxes"));
+    kill();
+    os::clock::shiftWall(3 * actlib::secondsPerDay);
+    enterTemple();
+    EXPECT_TRUE(closes("temple_rule_pickaxes"));
+    press("点击活动详情按钮");
+    EXPECT_TRUE(shows("temple_rule_dig"));
+    EXPECT_TRUE(closes("temple_rule_pickaxes"));
+}
+
 // Its round has begun: by a tap on the entry, whose invitation was closed again, or by a won level.
 TEST_F(TempleInTheGame, staysAwayAfterItsDaysWhenItWasRefused)
 {

@@ -72,8 +72,6 @@ ScriptTable MagicCtlDetailPage::answers()
         if (const Node* room = gameArea && gameArea->getParent() ? gameArea->getParent()->getParent() : nullptr)
             gameArea->setContentSize({ gameArea->getContentSize().width, room->getContentSize().height - roomAroundShelves });
     };
-    const auto tipAtNode
-        = [this](const char* name) { return [this, name](const ScriptCall& call) { showTip(name, worldPlaceOf(call.node)); }; };
     return track->answers()
         + ScriptTable {
               { "绑定游戏区", bindGameArea },
@@ -84,8 +82,8 @@ ScriptTable MagicCtlDetailPage::answers()
               { "绑定最后的提示位置", &lastChancePlace },
               { "绑定倒计时",
                   [this](const ScriptCall& call) { showCountdown(call.node, this, [this] { return magic().getLeftTime(); }); } },
-              { "点击宝箱奖励物详情", tipAtNode("宝箱奖励物详情") },
-              { "点击次数指示牌", tipAtNode("次数指示牌") },
+              { "点击宝箱奖励物详情", [this](const ScriptCall& call) { showTip("宝箱奖励物详情", worldPlaceOf(call.node)); } },
+              { "点击次数指示牌", [this](const ScriptCall& call) { explainTokens(worldPlaceOf(call.node)); } },
               { "点击魔法锅", [this] { showTip("魔法坩锅", worldPlaceOf(cauldronTipPlace.get())); } },
               { "点击空白区域", [this] { hideTip(); } },
               { "显示奖励物列表", [this] { showRewardList(); } },
@@ -116,7 +114,7 @@ void MagicCtlDetailPage::doAfterDisplayed()
             shelves.live()->settleBottls();
     });
     if (runtime->isRoundTimeout())
-        after(0.3F, [this] { showTip("最后的机会", worldPlaceOf(lastChancePlace.get())); });
+        after(0.3F, [this] { showLastChance(); });
 }
 
 void MagicCtlDetailPage::constructTableData(float seconds)
@@ -308,11 +306,23 @@ void MagicCtlDetailPage::hideTip() const
 
 void MagicCtlDetailPage::showLackOfTokens()
 {
+    if (runtime->isRoundTimeout()) // Won levels bring no more.
+        return magic().showCooldown4Failure({});
     if (lackOfTokens)
         return;
     lackOfTokens = openPopup("tipsPage", zOfLackOfTokens, { { "退出", [this] { lackOfTokens.close(); } } });
     lackOfTokens.run("数量不足");
 }
+
+void MagicCtlDetailPage::explainTokens(Vec2 placeInWorld)
+{
+    if (!runtime->isRoundTimeout())
+        showTip("次数指示牌", placeInWorld);
+    else
+        rules->tokens() > 0 ? showLastChance() : showLackOfTokens();
+}
+
+void MagicCtlDetailPage::showLastChance() { showTip("最后的机会", worldPlaceOf(lastChancePlace.get())); }
 
 void MagicCtlDetailPage::showRewardList()
 {

@@ -44,6 +44,8 @@ private:
     MagicBottleCtl* addPoolBottle(int poolIndex);
     void clickOneBottle(int poolIndex, MagicBottleCtl* bottle);
     void showLackOfTokens();
+    void explainTokens(vestra::Vec2 placeInWorld);
+    void showLastChance();
     void refreshUI();
     void hideTip() const;
 

@@ -77,6 +77,8 @@ void RuziCtlDetailPage::toggleDogCoinPopup()
 {
     if (saved().getIsNewUser())
         return;
+    if (runtime->isRoundTimeout())
+        return showTip(timeIsUp);
     isCoinPopupShown = !isCoinPopupShown;
     dogCoinPopup.set("P-当前倍数", saved().getCurrentMagRatio());
     dogCoinPopup.run(isCoinPopupShown ? "播放时间线" : "隐藏");

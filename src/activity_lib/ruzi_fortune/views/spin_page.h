@@ -61,6 +61,8 @@ private:
     RuziCtlRuntime& ruzi() const { return static_cast<RuziCtlRuntime&>(*runtime); }
     RuziUserData& saved() const { return ruzi().saved(); }
 
+    static constexpr const char* timeIsUp = "ruzi_time_up"; // The tip in place of those that ask for won levels.
+
     bool userCanInput = false;
     bool isAuto = false;
     bool isCoinPopupShown = false;

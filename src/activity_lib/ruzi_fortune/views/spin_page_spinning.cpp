@@ -107,7 +107,7 @@ bool RuziCtlDetailPage::startSpin(bool isFree)
     if (!turning) {
         stopAuto();
         if (!isFree && !ruzi().isTrackFinished())
-            showTip("代币不足");
+            showTip(runtime->isRoundTimeout() ? timeIsUp : "代币不足");
         return false;
     }
     userCanInput = false;
