@@ -1,9 +1,12 @@
 // The tables name scenes, sheets and pictures that the game opens only much later, or only for some players.
 #include "platform/base/file.h"
+#include "platform/base/json.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <map>
 #include <regex>
 #include <set>
 
@@ -63,6 +66,45 @@ TEST(Tables, theShopNamesOnlyTextsOfItsOwn)
         }
         EXPECT_GT(found, 5) << name;
     }
+}
+
+// How long an event lasts stands in several places. With a cycle that is shorter than its days, its progress would be lost while
+// they still last.
+TEST(Tables, agreeOnHowLongAnEventLasts)
+{
+    const auto read = [](const std::filesystem::path& file) {
+        std::string error;
+        return json11::Json::parse(os::readFile(file), error);
+    };
+    const auto nameOf = [](std::string name) { // Some tables begin it with a small letter.
+        std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+        return name;
+    };
+    const std::string folder = SOURCE_FOLDER "/content/tables/";
+    std::map<std::string, std::set<std::vector<std::string>>> lengths; // By the event's name. Twins must be alike.
+    for (const char* area : { "activities", "hunts", "races" }) {
+        for (const auto& file : std::filesystem::directory_iterator(folder + area)) {
+            const json11::Json sheet = file.path().extension() == ".json" ? read(file)["global"] : json11::Json();
+            if (const std::string& cycle = sheet["durationCycle"].string_value(); !cycle.empty())
+                lengths[nameOf(sheet["name"].string_value())].insert(
+                    { cycle, sheet["durationRound"].string_value(), sheet["timeLimit"].string_value() });
+        }
+    }
+    for (const auto& [name, found] : lengths)
+        EXPECT_EQ(found.size(), 1U) << name;
+
+    size_t checked = 0;
+    const json11::Json events = read(folder + "activities/actConf.json");
+    for (const auto& [name, sheet] : events.object_items()) {
+        const std::string& days = sheet["days"].string_value(); // As "3-5".
+        const auto found = lengths.find(nameOf(name));
+        if (days.empty() || found == lengths.end())
+            continue;
+        const std::string length = std::to_string(days.back() - days.front() + 1) + 'd';
+        EXPECT_EQ(*found->second.begin(), std::vector<std::string>({ length, length, "" })) << name;
+        checked++;
+    }
+    EXPECT_GE(checked, 4U);
 }
 
 }
