@@ -233,6 +233,19 @@ TEST_F(HotUpdates, whatIsCompleteOutlivesAnotherFilesFailure)
     EXPECT_EQ(read("a.txt") + read("b.txt") + read("c.txt"), "abc");
 }
 
+// The folder of a patch is installed whole.
+TEST_F(HotUpdates, whatAFailedRunLeftIsNotInstalledWithTheFilesThatItKept)
+{
+    const Json::object sound = patch("ui", 1, { { "/b.txt", "b" } });
+    Json::object wrong = sound;
+    wrong["zip_download_list"] = Json::array { archive({ { "a.txt", "wrong" }, { "../../victim", "wrong" } }) };
+    for (const Json::object& offered : { wrong, sound }) {
+        offer({ offered });
+        start();
+    }
+    EXPECT_EQ(read("a.txt") + read("b.txt"), "packagedb");
+}
+
 TEST_F(HotUpdates, aDownloadThatNobodyOffersAnyMoreGoes)
 {
     const std::string bytes = "0123456789";

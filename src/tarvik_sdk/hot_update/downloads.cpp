@@ -104,11 +104,25 @@ bool holdsDownloads(const PatchUpdateInfo& patch)
     });
 }
 
+// The folder is installed whole, but an earlier run may have left files there that the patch no longer names, or unpacked a part
+// of an archive.
+void removeForeignFiles(const PatchUpdateInfo& patch)
+{
+    std::set<std::string> downloads;
+    for (const AssetDownloadState& entry : patch.assetdownloadstates())
+        downloads.insert(pathInside(patch.patchfoldername(), entry.fileid()).value_or(""));
+    for (const std::string& path : FileUtils::getInstance()->listFolder(patch.patchfoldername())) {
+        if (!downloads.contains(path) && !FileUtils::getInstance()->removeFile(path))
+            FileUtils::getInstance()->removeFolder(path);
+    }
+}
+
 bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const DownloadRules& rules)
 {
     const std::string& folder = patch.patchfoldername();
     if (!liesInside(progress.dataDir, folder) || !FileUtils::getInstance()->createFolder(folder))
         return logFailure(fmt::format("创建补丁目录失败: {}", folder));
+    removeForeignFiles(patch);
 
     patch.set_downloadstage(PATCH_DOWNLOADING);
     bool succeeded = true;
