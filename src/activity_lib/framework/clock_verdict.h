@@ -10,7 +10,8 @@ namespace actlib {
 // the clock has shown the same for some days without being set back.
 //
 // Every question, whoever asks it, notices a date that was set back: all that the clock had shown until then was its fault. The
-// activities ask at each of their checks, so no launch goes unnoticed.
+// activities ask at each of their checks, so no launch goes unnoticed. They check nothing when the player returns to a level or
+// to the album; there the application calls look().
 class ClockVerdict {
 public:
     explicit ClockVerdict(const std::string& name)
@@ -19,10 +20,9 @@ public:
     {
     }
     bool isBelieved(bool isShown) const; // Ask at each visit: what the clock shows no more was its fault.
+    static void look(); // Notices the date without a question.
 
 private:
-    static void look();
-
     const Stored<int64_t> firstShown; // Seconds since 1970; 0 for never.
     const Stored<int> correctionsThen; // How often the date had been corrected by then.
 };

@@ -1,4 +1,5 @@
 // A player who has paid for the season pass and collects cards, and who now and then sets the date ahead.
+#include "platform/engine/scene/application.h"
 #include "src/activity_lib/tile_pass/tile_pass_data.h"
 #include "src/marbo_proj/activities/activity_manager.h"
 #include "src/marbo_proj/cards/card_tab.h"
@@ -11,11 +12,13 @@ class WrongDates : public PlayedProject {
 protected:
     static constexpr double noonOfFirstMarch = 1772366400; // In 2026.
 
+    static void setNoonOf(int dayOfMarch) { os::clock::freeze(noonOfFirstMarch + (dayOfMarch - 1.0) * actlib::secondsPerDay); }
+
     // Only online there is a race too.
     void launchOn(int dayOfMarch, bool isOnline)
     {
         kill();
-        os::clock::freeze(noonOfFirstMarch + (dayOfMarch - 1.0) * actlib::secondsPerDay);
+        setNoonOf(dayOfMarch);
         allowsOffers = true;
         const std::string race = isOnline ? R"("LavaTreasure": {"side": "left"}, )" : "";
         replaceFile("actConf.json", '{' + race + R"("TilePass": {"side": "left", "order": "8"}})");
@@ -39,27 +42,37 @@ protected:
     static int cards() { return actlib::MergeCardUserData(z5CardTab::files.userData).getCardCount(1, 1); }
 };
 
-TEST_F(WrongDates, twoLaunchesWithTheDateAheadAndARightOneBetweenTakeNothing)
+TEST_F(WrongDates, twoVisitsWithTheDateAheadAndARightOneBetweenTakeNothing)
 {
     constexpr int year = 365;
-    actlib::TPUserData("TilePass").setTutorialFinished();
-    actlib::MergeCardUserData(z5CardTab::files.userData).setShowFirstGuidance(true);
-    launchOn(1, false);
-    lookAtPassAndAlbum();
-    actlib::TPUserData("TilePass").setPassActivated();
-    dynamic_cast<z5CardTab&>(feature<ICardFeature>()).getCardSystem().addSomeCards(1, 1);
+    for (const bool staysInMemory : { false, true }) {
+        SCOPED_TRACE(staysInMemory);
+        becomeNewPlayer();
+        actlib::TPUserData("TilePass").setTutorialFinished();
+        actlib::MergeCardUserData(z5CardTab::files.userData).setShowFirstGuidance(true);
+        launchOn(1, false);
+        lookAtPassAndAlbum();
+        actlib::TPUserData("TilePass").setPassActivated();
+        dynamic_cast<z5CardTab&>(feature<ICardFeature>()).getCardSystem().addSomeCards(1, 1);
 
-    launchOn(17 + year, false);
-    lookAtPassAndAlbum();
-    launchOn(18, true); // The race leads into a level, before the launch comes to the pass.
-    for (const char* button : { "点击start", "continue", "lava_goal" })
-        press(button);
-    launchOn(24 + year, false);
-    lookAtPassAndAlbum();
-    launchOn(25, true);
-    ActivityManager::getInstance()->checkUpdateActivitys(); // If the season had ended, the next one would begin.
-    EXPECT_TRUE(hasPass());
-    EXPECT_EQ(cards(), 1);
+        launchOn(17 + year, false);
+        lookAtPassAndAlbum();
+        if (staysInMemory) { // She comes back to the album, where no activity is checked.
+            setNoonOf(18);
+            vestra::Application::getInstance()->enterBackground();
+            vestra::Application::getInstance()->enterForeground();
+        } else { // The race leads into a level, before the launch comes to the pass.
+            launchOn(18, true);
+            for (const char* button : { "点击start", "continue", "lava_goal" })
+                press(button);
+        }
+        launchOn(24 + year, false);
+        lookAtPassAndAlbum();
+        launchOn(25, true);
+        ActivityManager::getInstance()->checkUpdateActivitys(); // If the season had ended, the next one would begin.
+        EXPECT_TRUE(hasPass());
+        EXPECT_EQ(cards(), 1);
+    }
 }
 
 }

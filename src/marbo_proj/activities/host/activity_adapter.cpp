@@ -1,8 +1,10 @@
 #include "src/marbo_proj/activities/host/activity_adapter.h"
 
 #include "src/activity_lib/daily_task/daily_task_message.h"
+#include "src/activity_lib/framework/clock_verdict.h"
 #include "src/marbo_game/ab_test/kiv_ab_test.h"
 #include "src/marbo_proj/ads/game_tarvik_tool.h"
+#include "src/marbo_proj/features/events.h"
 #include "src/marbo_proj/services/data_center.h"
 #include "src/marbo_proj/services/res_tool.h"
 #include "src/tarvik_sdk/bridge/tarvik_platform.h"
@@ -27,6 +29,7 @@ void z5ActvityAdapter::setUp()
         return time.getTimeInfo().isCalibrated && !time.isDateConfirmed();
     };
     platform.firstVersionCode = [] { return TarvikFile::getInstance()->getFirstVersionCode(); };
+    listen<GameFlowEvent::ApplicationDidEnterForeground>([](auto&) { actlib::ClockVerdict::look(); });
     manager().setUp({ .delegate = this }, KivABTest::getInstance()->getTemplateType() == 0);
 }
 
