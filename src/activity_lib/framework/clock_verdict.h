@@ -11,7 +11,7 @@ namespace actlib {
 //
 // Every question, whoever asks it, notices a date that was set back: all that the clock had shown until then was its fault. The
 // activities ask at each of their checks, so no launch goes unnoticed. They check nothing when the player returns to a level or
-// to the album; there the application calls look().
+// to the album, nor when a time server answers late. So the application also calls look() whenever the player comes or leaves.
 class ClockVerdict {
 public:
     explicit ClockVerdict(const std::string& name)

@@ -42,11 +42,31 @@ protected:
     static int cards() { return actlib::MergeCardUserData(z5CardTab::files.userData).getCardCount(1, 1); }
 };
 
-TEST_F(WrongDates, twoVisitsWithTheDateAheadAndARightOneBetweenTakeNothing)
+TEST_F(WrongDates, twoVisitsWithTheDateAheadTakeNothingIfItProvedWrongMeanwhile)
 {
     constexpr int year = 365;
-    for (const bool staysInMemory : { false, true }) {
-        SCOPED_TRACE(staysInMemory);
+    const std::pair<const char*, std::function<void()>> proofs[] {
+        { "a race led into a level before the launch came to the pass",
+            [this] {
+                launchOn(18, true);
+                for (const char* button : { "点击start", "continue", "lava_goal" })
+                    press(button);
+            } },
+        { "she came back to the album, where no activity is checked",
+            [] {
+                setNoonOf(18);
+                vestra::Application::getInstance()->enterBackground();
+                vestra::Application::getInstance()->enterForeground();
+            } },
+        { "a time server answered only after she had looked, and she left",
+            [] {
+                os::clock::shiftWall(actlib::secondsPerMinute);
+                actlib::ActivityPlatform::get().isDateRefuted = [] { return true; };
+                vestra::Application::getInstance()->enterBackground();
+            } },
+    };
+    for (const auto& [name, prove] : proofs) {
+        SCOPED_TRACE(name);
         becomeNewPlayer();
         actlib::TPUserData("TilePass").setTutorialFinished();
         actlib::MergeCardUserData(z5CardTab::files.userData).setShowFirstGuidance(true);
@@ -57,15 +77,7 @@ TEST_F(WrongDates, twoVisitsWithTheDateAheadAndARightOneBetweenTakeNothing)
 
         launchOn(17 + year, false);
         lookAtPassAndAlbum();
-        if (staysInMemory) { // She comes back to the album, where no activity is checked.
-            setNoonOf(18);
-            vestra::Application::getInstance()->enterBackground();
-            vestra::Application::getInstance()->enterForeground();
-        } else { // The race leads into a level, before the launch comes to the pass.
-            launchOn(18, true);
-            for (const char* button : { "点击start", "continue", "lava_goal" })
-                press(button);
-        }
+        prove();
         launchOn(24 + year, false);
         lookAtPassAndAlbum();
         launchOn(25, true);

@@ -30,6 +30,7 @@ void z5ActvityAdapter::setUp()
     };
     platform.firstVersionCode = [] { return TarvikFile::getInstance()->getFirstVersionCode(); };
     listen<GameFlowEvent::ApplicationDidEnterForeground>([](auto&) { actlib::ClockVerdict::look(); });
+    listen<GameFlowEvent::ApplicationDidEnterBackground>([](auto&) { actlib::ClockVerdict::look(); });
     manager().setUp({ .delegate = this }, KivABTest::getInstance()->getTemplateType() == 0);
 }
 
