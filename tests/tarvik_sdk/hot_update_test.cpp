@@ -246,6 +246,13 @@ TEST_F(HotUpdates, whatAFailedRunLeftIsNotInstalledWithTheFilesThatItKept)
     EXPECT_EQ(read("a.txt") + read("b.txt"), "packagedb");
 }
 
+TEST_F(HotUpdates, twoPatchesOfOneVersionShareTheirFolder)
+{
+    offer({ patch("ui", 1, { { "/a.txt", "a" } }), patch("ui", 1, { { "/b.txt", "b" } }) });
+    start();
+    EXPECT_EQ(read("a.txt") + read("b.txt"), "ab");
+}
+
 TEST_F(HotUpdates, aDownloadThatNobodyOffersAnyMoreGoes)
 {
     const std::string bytes = "0123456789";

@@ -104,16 +104,22 @@ bool holdsDownloads(const PatchUpdateInfo& patch)
     });
 }
 
-// The folder is installed whole, but an earlier run may have left files there that the patch no longer names, or unpacked a part
-// of an archive.
-void removeForeignFiles(const PatchUpdateInfo& patch)
+// A folder is installed whole, but an earlier run may have left files there that no patch names any more, or unpacked a part of
+// an archive. Two patches may share a folder, so this comes before the first download.
+void removeForeignFiles(const Progress& progress)
 {
     std::set<std::string> downloads;
-    for (const AssetDownloadState& entry : patch.assetdownloadstates())
-        downloads.insert(pathInside(patch.patchfoldername(), entry.fileid()).value_or(""));
-    for (const std::string& path : FileUtils::getInstance()->listFolder(patch.patchfoldername())) {
-        if (!downloads.contains(path) && !FileUtils::getInstance()->removeFile(path))
-            FileUtils::getInstance()->removeFolder(path);
+    for (const PatchUpdateInfo& patch : progress.run.patches()) {
+        for (const AssetDownloadState& entry : patch.assetdownloadstates())
+            downloads.insert(pathInside(patch.patchfoldername(), entry.fileid()).value_or(""));
+    }
+    for (const PatchUpdateInfo& patch : progress.run.patches()) {
+        if (patch.toversion() == 0 || !liesInside(progress.dataDir, patch.patchfoldername()))
+            continue;
+        for (const std::string& path : FileUtils::getInstance()->listFolder(patch.patchfoldername())) {
+            if (!downloads.contains(path) && !FileUtils::getInstance()->removeFile(path))
+                FileUtils::getInstance()->removeFolder(path);
+        }
     }
 }
 
@@ -122,7 +128,6 @@ bool downloadPatch(PatchUpdateInfo& patch, Progress& progress, const DownloadRul
     const std::string& folder = patch.patchfoldername();
     if (!liesInside(progress.dataDir, folder) || !FileUtils::getInstance()->createFolder(folder))
         return logFailure(fmt::format("创建补丁目录失败: {}", folder));
-    removeForeignFiles(patch);
 
     patch.set_downloadstage(PATCH_DOWNLOADING);
     bool succeeded = true;
@@ -155,6 +160,7 @@ void removeForgottenDownloads(const Progress& progress)
 void downloadResources(Progress& progress, const DownloadRules& rules)
 {
     removeForgottenDownloads(progress);
+    removeForeignFiles(progress);
     DownloadState& run = progress.run;
     if (run.patches().empty() && run.kvinfos().empty())
         return run.set_stage(HotUpdateComplete);
