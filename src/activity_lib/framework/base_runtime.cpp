@@ -154,6 +154,8 @@ void ALBaseRuntime::checkIfNeedPopupDetailPg()
     const ActivityPlatform& platform = ActivityPlatform::get();
     if (!delegate || !roundIsValid() || !isRoundTimeout() || userData->isDetailPopedWhileTimeout())
         return;
+    if (platform.isDateRefuted()) // Closing that page ends the round, which goes on once the date is right again.
+        return;
     if (!platform.isNetworkAvailable() || (userData->isBotsCreatedFromNetwork() && platform.networkTime() <= 0))
         return;
     detailPageWanted = true;

@@ -249,6 +249,18 @@ TEST_F(ActivityRounds, tokensCountUntilTenSecondsAfterTheRoundWhichTimesOutOnce)
     EXPECT_TRUE(system->runtime->detailPageWanted);
 }
 
+TEST_F(ActivityRounds, theLastPageWaitsWhileATimeServerTellsAnotherDate)
+{
+    launch({ { "durationRound", "1h" } });
+    isActiveAt("2026-03-04 12:00");
+    win();
+    for (const bool isRefuted : { true, false }) {
+        ActivityPlatform::get().isDateRefuted = [=] { return isRefuted; };
+        isActiveAt("2026-03-04 14:00");
+        EXPECT_NE(system->runtime->detailPageWanted, isRefuted);
+    }
+}
+
 TEST_F(ActivityRounds, aRefusedEntryOrCycleKeepsItInactive)
 {
     launch({ { "durationCycle", "0" } });
