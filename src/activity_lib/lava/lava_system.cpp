@@ -127,7 +127,10 @@ void LavaSystem::levelFinished(int levelId, bool won, bool, const Collected& col
         }
         return;
     }
-    if (lava().isDecided() || runtime->isRoundTimeout())
+    // A win whose page was left standing until the time was up still counts. Only the first level after the end can be one.
+    const bool isLate = runtime->isRoundTimeout();
+    const Stamp end = saved.getTSActivated() + runtime->conf->getDurOfRound();
+    if (lava().isDecided() || (isLate && saved.getTS4LastProgress() > end))
         return;
     saved.setCurrentStage(saved.getCurrentStage() + 1);
     lava().updateBots2NextStage();
@@ -138,7 +141,8 @@ void LavaSystem::levelFinished(int levelId, bool won, bool, const Collected& col
         saved.setWon(true);
         runtime->report(statOfLavaWon, 0);
     }
-    wantDetailPage();
+    if (lava().isDecided() || !isLate) // Closing the page of a late race ends it, so checkIfNeedPopupDetailPg() decides then.
+        wantDetailPage();
 }
 
 bool LavaSystem::hasRewardUnlock(int levelId)

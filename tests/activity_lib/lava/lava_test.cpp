@@ -155,15 +155,31 @@ TEST_F(LavaRace, eachOpeningShowsOneJumpUntilTheRaceIsDecided)
     EXPECT_EQ(race->lava().saved().getProgressUpdated(), 7);
 }
 
-TEST_F(LavaRace, cannotBeWonAfterDaysAway)
+TEST_F(LavaRace, isWonByALevelWhosePageWasLeftOnlyAfterTheEnd)
+{
+    launch();
+    join();
+    play(true, 6);
+    skip(secondsPerDay + secondsPerHour);
+    launch();
+    EXPECT_FALSE(race->hasRewardUnlock(50));
+    play(true);
+    popUp();
+    pass(4);
+    press("reward_take");
+    pass(1.5F);
+    EXPECT_THAT(host->given, testing::SizeIs(1));
+    race->init(true);
+    EXPECT_FALSE(race->runtime->roundIsValid());
+}
+
+TEST_F(LavaRace, isLostWhenItsTimeIsUp)
 {
     launch();
     join();
     play(true, 6);
     skip(3 * secondsPerDay);
     launch();
-    EXPECT_FALSE(race->hasRewardUnlock(50));
-    play(true);
     popUp();
     press("lava_out");
     pass(1);
@@ -186,6 +202,40 @@ TEST_F(LavaRace, startsOnlyWithANetworkButIsWonWithout)
     isOnline = false;
     play(true, 7);
     EXPECT_TRUE(race->runtime->userData->isWon());
+}
+
+TEST_F(LavaRace, goesOnAfterAWinWithTheDateAhead)
+{
+    for (const bool hasNetwork : { false, true }) {
+        becomeNewPlayer();
+        launch();
+        join();
+        play(true, 3);
+        isOnline = hasNetwork;
+        ActivityPlatform::get().isDateRefuted = [=] { return hasNetwork; };
+        skip(2 * secondsPerDay);
+        launch();
+        play(true);
+        EXPECT_FALSE(race->runtime->detailPageWanted) << "Closing that page would end the race.";
+        skip(-2 * secondsPerDay);
+        ActivityPlatform::get().isDateRefuted = [] { return false; };
+        isOnline = true;
+        launch();
+        play(true, 3);
+        EXPECT_TRUE(race->runtime->userData->isWon());
+    }
+}
+
+TEST_F(LavaRace, isNotWonByLevelsOfALaterDay)
+{
+    launch();
+    join();
+    play(true, 2);
+    isOnline = false;
+    skip(4 * secondsPerDay);
+    launch();
+    play(true, 5);
+    EXPECT_FALSE(race->runtime->userData->isWon());
 }
 
 }
