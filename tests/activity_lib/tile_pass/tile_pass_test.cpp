@@ -140,6 +140,7 @@ TEST_F(TilePass, theTutorialLeadsToTheFirstRewardAndTheOfferOnce)
     system->showTutorial([this] { closings++; });
     press("入口按钮");
     press("免费按钮");
+    EXPECT_TRUE(shows("pass_guide_keys") && closes("tp_教程_奖励")) << "the hand would go on tapping it";
     press("进度按钮");
     press("结束按钮");
     EXPECT_THAT(host->given, ElementsAre("coin:20"));
