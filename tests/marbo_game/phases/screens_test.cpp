@@ -267,7 +267,7 @@ TEST_P(LeavingForFree, noLifeIsSpokenOf)
 
     getStuck(3);
     close("level_lost");
-    EXPECT_TRUE(shows("stuck_last_chance"));
+    EXPECT_TRUE(shows("stuck_last_chance") && shows("loss_board"));
     EXPECT_FALSE(shows("loss_life") || shows("-1"));
 }
 
