@@ -260,7 +260,6 @@ GuildFunc::Caller GuildFunc::followedByRanks(Caller caller)
 
 void GuildFunc::search(const std::string& name, std::vector<GuildConfig>& list, const Caller& caller, int count)
 {
-    model.searchGuilds.clear();
     listen(kEventForSearchGuildsByName, Hear::Once, preceded(caller, [this, name, &list] {
         list.clear();
         for (const auto& record : name.empty() ? data.guildMgr()->recommendedGuilds : data.guildMgr()->searchResults)

@@ -201,7 +201,7 @@ TEST_F(GuildPages, aListOfTeamsStaysUntilASearchHasAnAnswerWhichBeginsAtItsTop)
     for (int step = 0; step <= 12; step++)
         dragStep(step, 12), pass(0.02F);
     pass(1);
-    EXPECT_TRUE(closes("Team 1."));
+    EXPECT_TRUE(closes("Team 1.") && shows("Team 10."));
     serve("Cork ");
     tapAndWait("点击查找按钮");
     EXPECT_TRUE(shows("Cork 1."));
