@@ -283,6 +283,16 @@ TEST_F(RuziFortune, afterItsDaysNothingAsksForWonLevels)
     EXPECT_TRUE(closes("ruzi_rule_coins"));
 }
 
+TEST_F(RuziFortune, afterItsDaysTheCounterAsksToSpendWhatIsLeft)
+{
+    launch();
+    startRound(5);
+    host->leftTime = -1;
+    openPage();
+    press("点击代币栏按钮");
+    EXPECT_TRUE(shows("ruzi_last_coins"));
+}
+
 TEST_F(RuziFortune, afterTheLastStepTheCoinsBecomeBoosters)
 {
     launch(fileWithJackpotsOf(4));

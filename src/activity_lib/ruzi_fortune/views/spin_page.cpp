@@ -78,7 +78,7 @@ void RuziCtlDetailPage::toggleDogCoinPopup()
     if (saved().getIsNewUser())
         return;
     if (runtime->isRoundTimeout())
-        return showTip(timeIsUp);
+        return showTip(saved().getCntResourcesGot() > 0 ? "ruzi_last_coins" : timeIsUp);
     isCoinPopupShown = !isCoinPopupShown;
     dogCoinPopup.set("P-当前倍数", saved().getCurrentMagRatio());
     dogCoinPopup.run(isCoinPopupShown ? "播放时间线" : "隐藏");
