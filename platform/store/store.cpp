@@ -320,7 +320,7 @@ void Store::giveUp()
     std::lock_guard lock(mutex);
     endBatch();
     database = nullptr;
-    if (!isOldSetAside)
+    if (!std::exchange(isOldSetAside, false))
         return;
     try {
         moveStore(path + asideSuffix, path);

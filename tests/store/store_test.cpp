@@ -303,6 +303,19 @@ TEST_F(Stores, aDamagedFileIsSetAsideAndANewOneBegun)
     EXPECT_EQ(fs::file_size(folder / "a.damaged"), 5000u);
 }
 
+TEST_F(Stores, givingUpTwicePutsTheDamagedFileBackOnce)
+{
+    os::setLogSink([](auto&&...) {});
+    fs::create_directories(folder);
+    std::ofstream(folder / "a") << std::string(5000, '?');
+    kv::Store* store = kv::open("a");
+    store->giveUp();
+    store->giveUp();
+    store->close();
+    EXPECT_THAT(files(folder), ElementsAre("a"));
+    EXPECT_EQ(fs::file_size(folder / "a"), 5000u);
+}
+
 // Header bytes that SQLite takes for a file it may not write, or of a later version.
 TEST_F(Stores, aDamagedHeaderIsDamageToo)
 {
